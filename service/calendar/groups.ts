@@ -6,7 +6,7 @@ import {
 } from '@app/core/enumerations';
 import { planById } from '../../assets/plans/catalogue';
 import { addPlan, wholePlanAnswer } from '../plans/addPlan';
-import { customPlansOf, planWithout } from '../plans/CustomPlan';
+import { customPlansOf, groupAround, planWithout } from '../plans/CustomPlan';
 import { claimEvents, timeOffSince } from '../plans/planEvents';
 import { readPlanInput, readTrainingDays, writtenDay } from '../plans/planInput';
 import { updatePlanPhases } from '../plans/planRows';
@@ -14,7 +14,7 @@ import { flag, integer, or, readOwnRow, record, textId } from '../server/input';
 import { type Answer, found, type Resource, type ServiceRequest } from '../server/Resource';
 import { storeRow } from '../synchronisation/rows';
 import { type Annotation, annotationsOf } from './annotations';
-import { activitiesInGroup, deletePlannedActivities, NO_ID, savePlannedActivity } from './changes';
+import { activitiesInGroup, calendarAnswer, deletePlannedActivities, NO_ID, savePlannedActivity } from './changes';
 import { addDays, mondayOf } from './days';
 import { isDone, plannedActivitiesOf } from './PlannedActivity';
 
@@ -71,15 +71,18 @@ function deleteGroup(request: ServiceRequest): Answer {
     }
   }
   const annotations = annotationsOf(request);
-  for (const annotation of annotations.all()) {
-    if (annotation.plannedActivityGroupId !== groupId) continue;
-    if (HIATUS_TYPES.includes(annotation.typeId))
-      storeRow<Annotation>(annotations, { ...annotation, plannedActivityGroupId: null });
-    else annotations.delete(annotation.id);
+  const ofGroup = annotations.all().filter(({ plannedActivityGroupId }) => plannedActivityGroupId === groupId);
+  const timeOff = ofGroup.filter(({ typeId }) => HIATUS_TYPES.includes(typeId));
+  for (const annotation of timeOff) {
+    // Another plan may keep the same days free.
+    const plannedActivityGroupId = groupAround(request, annotation.id);
+    storeRow<Annotation>(annotations, { ...annotation, plannedActivityGroupId });
   }
+  for (const { id, typeId } of ofGroup) if (!HIATUS_TYPES.includes(typeId)) annotations.delete(id);
+  const { Annotations } = calendarAnswer(request, [], { changed: timeOff.map(({ id }) => id) });
   // The id offers to adapt the plan that has lost a race.
   const planId = plan ? null : (activities[0]?.customPlanId ?? planWithout(request, groupId));
-  return { body: { CustomPlanId: planId ?? NO_ID } };
+  return { body: { Annotations, CustomPlanId: planId ?? NO_ID } };
 }
 
 export const plannedActivityGroups: Resource = {

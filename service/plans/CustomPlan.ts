@@ -25,6 +25,12 @@ export interface CustomPlan {
 
 export const customPlansOf = memberTable<CustomPlan>('CustomPlan');
 
+/**
+ * By plan: the instant after which rides, answers and missed workouts call for an adaptation. It is missing until the
+ * first adaptation is accepted.
+ */
+export const newsBeginsOf = memberTable<string>('AcceptedAdaptation');
+
 /** An ad hoc plan is one of the catalogue, put on the calendar as it stands. */
 export const isAdHoc = ({ input }: CustomPlan) => input.adHocPlanId !== null;
 
@@ -36,6 +42,12 @@ export function currentPlans(rider: Rider): CustomPlan[] {
     .filter(({ end }) => end >= today)
     .toSorted((a, b) => a.input.startDate.localeCompare(b.input.startDate));
 }
+
+/** The group of the earliest plan that keeps the days of this time off free. */
+export const groupAround = (rider: Rider, timeOffId: string): string | null =>
+  currentPlans(rider).find(({ input }) =>
+    input.vacations.some(({ id, adaptAroundVacation }) => id === timeOffId && adaptAroundVacation),
+  )?.plannedActivityGroupId ?? null;
 
 export const overlaps = ({ input, end }: CustomPlan, from: string, to: string) => input.startDate <= to && end >= from;
 

@@ -13,7 +13,8 @@ import { addDays, type Rider, todayOf } from '../calendar/days';
 import { isDone, plannedActivitiesOf, type PlannedActivity } from '../calendar/PlannedActivity';
 import type { Owner } from '../store/Store';
 import { storeRow, type Unstamped } from '../synchronisation/rows';
-import { type CustomPlan, customPlansOf } from './CustomPlan';
+import { adaptedActivities } from './adaptation/adaptationHistory';
+import { type CustomPlan, customPlansOf, newsBeginsOf } from './CustomPlan';
 import { dayRulesOf } from './dayRules';
 import { lastWeekOf } from './phases';
 import type { PlanInput } from './planInput';
@@ -32,7 +33,7 @@ export interface PlanChanges extends Proposal {
 interface Reach {
   /** The first day that may change, by default today. */
   readonly from?: string;
-  /** The days on which the plan also overrides what the rider has moved, swapped or deleted. */
+  /** The days on which the plan also overrides what the rider, but not an adaptation, has changed. */
   readonly resets?: (day: string) => boolean;
 }
 
@@ -74,6 +75,7 @@ export function proposeChanges(
   const wanted = sessionsOf(after);
   const wasFree = before ? dayRulesOf(before.input).isFree : () => false;
   const { isFree } = dayRulesOf(after.input);
+  const isAdapted = adaptedActivities(rider);
   const saved: Unstamped<PlannedActivity>[] = [];
   const deleted: PlannedActivity[] = [];
 
@@ -91,18 +93,17 @@ export function proposeChanges(
 
     const isInTheWay = isFree(stored.date) && !wasFree(stored.date);
     const isOnOwnDay = stored.date === (was ?? next)!.activity.date;
-    const isKept = !isReset && !isInTheWay && (!isOnOwnDay || was?.isDropped);
-    if (!next || (next.isDropped && !isKept) || (isInTheWay && day < from)) deleted.push(stored);
-    else if (next.isDropped) continue;
-    else if (!isReset && isDeepStrictEqual(was?.activity, next.activity)) {
-      if (isInTheWay) saved.push({ ...stored, date: day });
-    } else {
-      const keepsDay = !isInTheWay && (day < from || (!isReset && was?.activity.date === day));
-      const { updated, created, timeOfDay, notes, date } = stored;
-      const changed = { ...next.activity, created, timeOfDay, notes: next.activity.notes ?? notes };
-      const activity = { ...changed, date: keepsDay ? date : day };
-      if (!isDeepStrictEqual({ ...activity, updated }, stored)) saved.push(activity);
-    }
+    const mayStay = !isReset && !isInTheWay && (!isOnOwnDay || was?.isDropped);
+    if (!next || (next.isDropped && !mayStay) || (isInTheWay && day < from)) deleted.push(stored);
+    if (!next || next.isDropped || (isInTheWay && day < from)) continue;
+
+    const isSame = isDeepStrictEqual(was && { ...was.activity, date: day }, next.activity);
+    const keepsWorkout = isSame && (!isReset || isAdapted(stored));
+    const keepsDay = !isInTheWay && (day < from || (!isReset && was?.activity.date === day));
+    const { updated, created, timeOfDay, notes, date } = stored;
+    const laidAnew = { ...next.activity, created, timeOfDay, notes: next.activity.notes ?? notes };
+    const activity = { ...(keepsWorkout ? stored : laidAnew), date: keepsDay ? date : day };
+    if (!isDeepStrictEqual({ ...activity, updated }, stored)) saved.push(activity);
   }
   return { saved, deleted };
 }
@@ -124,6 +125,10 @@ export function changePlan(
   { changes, ...reach }: Reach & { readonly changes?: Proposal } = {},
 ): PlanChanges {
   const { saved, deleted } = changes ?? proposeChanges(rider, before, after, reach);
+  const isLaidAnew = ({ id, workoutId }: Unstamped<PlannedActivity>) =>
+    (plannedActivitiesOf(rider).get(id)?.workoutId ?? workoutId) !== workoutId;
+  // These workouts know nothing of what the rides have shown since the plan was made, so it must count once more.
+  if (!changes && saved.some(isLaidAnew)) newsBeginsOf(rider).set(after.id, after.created);
   customPlansOf(rider).set(after.id, after);
   updatePlanPhases(rider);
   deletePlannedActivities(rider, deleted);

@@ -64,13 +64,14 @@ export class AnnotationEndpoint extends SyncEndpoint<AnnotationModel> {
     }
   }
 
-  /** The answer, with whole annotations in place of the named ones. */
+  /** The answer, with whole annotations in place of the named ones. Not every web service names any. */
   async expand<Answer extends object>(
-    request: Promise<AxiosResponse<Answer & { Annotations: NamedAnnotations }>>,
+    request: Promise<AxiosResponse<Answer & { Annotations?: NamedAnnotations }>>,
     signal?: AbortSignal,
   ): Promise<WithAnnotations<Answer>> {
     const { data } = await request;
-    return { ...data, Annotations: await this.replaceAnnotations(data.Annotations, signal) };
+    const named = data.Annotations ?? { AddedOrModified: [] };
+    return { ...data, Annotations: await this.replaceAnnotations(named, signal) };
   }
 }
 

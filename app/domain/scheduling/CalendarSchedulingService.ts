@@ -218,6 +218,8 @@ export class CalendarSchedulingService {
       ),
       this.plannedActivities.deleteByIdBatch(idsOf(activities.filter((activity) => !done.includes(activity)))),
     ]);
+    // Time off that another plan heeds too now belongs to that one.
+    await this.processAnnotationUpdates(answer.Annotations);
     // The phases of a plan go with it.
     if (!isEvent) void this.sync().syncCustomPlanPhases();
     return answer;

@@ -52,9 +52,9 @@ export class PlannedActivityGroupEndpoint extends Endpoint {
     return this.annotations.expand<SavedActivities>(this.client.post(this.path, body, { signal }), signal);
   }
 
-  async delete(groupId: string, signal?: AbortSignal): Promise<Deletion> {
+  delete(groupId: string, signal?: AbortSignal): Promise<WithAnnotations<Deletion>> {
     const url = `${this.path}?groupId=${encodeURIComponent(groupId)}`;
-    return (await this.client.delete<Deletion>(url, { signal })).data;
+    return this.annotations.expand<Deletion>(this.client.delete(url, { signal }), signal);
   }
 }
 

@@ -88,6 +88,7 @@ it.each([
   );
   expect(direction * shiftOfNext()).toBeGreaterThan(0.3);
   expect(await pending()).toEqual([]);
+  expect(await rider.send('GET', 'v1/customplans/history')).toHaveLength(1);
   const shortened = rider
     .calendar()
     .filter(({ duration }, position) => duration < (2 / 3) * planned[position]!.duration);
@@ -100,6 +101,33 @@ it('after an easy ride the next workout of the zone lies at most one level highe
   const [ridden, next] = rider.calendar().filter(({ zone }) => zone === rider.firstHardWorkout().zone);
   expect(next!.level - ridden!.level).toBeGreaterThan(0.5);
   expect(next!.level - ridden!.level).toBeLessThanOrEqual(1);
+});
+
+it('an accepted adaptation outlasts another day for a ride, and is offered again for workouts that are laid anew', async () => {
+  rider = plannedRider(current.service, noor);
+  goTo(0);
+  await rider.savePlan({ experienceLevel: CustomPlanExperienceLevel.Mid, noGoalEvents: { end: day(7 * 23) } });
+  goTo(1);
+  await rider.ride(WATTS.fails, Answer.Intensity);
+  const { CustomPlanId, PendingActivities: adapted } = await status();
+  await accept();
+  const before = rider.calendar();
+
+  const path = `v2/blueprint/custom-plan?customPlanId=${CustomPlanId}`;
+  const { Input, Phases } = await rider.send('GET', path);
+  const { Start: start, End: end } = Phases[0];
+  const arrange = (preferredDuration?: number) => {
+    const ride = (weekday: number) => [{ day: weekday, activityType: ActivityType.Cycling, preferredDuration }];
+    const TrainingDayChanges = [{ start, end, change: [[], ride(1), [], ride(3), [], [], ride(5)] }];
+    return rider.send('PUT', path, { input: { ...Input, TrainingDayChanges }, editPhaseDate: start });
+  };
+  await arrange();
+  const isMoved = ({ date, originalDayOfWeek }: (typeof before)[number]) => originalDayOfWeek === 5 && date < end;
+  const moved = before.map((each) => (isMoved(each) ? { ...each, date: addDays(each.date, 1) } : each));
+  expect([workouts(), await pending()]).toEqual([workouts(moved), []]);
+
+  await arrange(45);
+  expect(await pending()).toContain(adapted[0]);
 });
 
 it('an offer that could not begin with the next workouts of the zone waits', async () => {

@@ -10,12 +10,12 @@ import { memberTable } from '../../store/Store';
 import { storeRow } from '../../synchronisation/rows';
 import { blocksOf } from '../blocks';
 import { changePlan, changesAnswer, joinChanges, overriding, type PlanChanges, type Proposal } from '../changePlan';
-import { currentPlans, customPlansOf } from '../CustomPlan';
+import { currentPlans, customPlansOf, groupAround, newsBeginsOf } from '../CustomPlan';
 import { claimEvents, withoutZone } from '../planEvents';
-import { type Vacation, vacationOf } from '../planInput';
+import { vacationOf } from '../planInput';
 import { keepAdaptation, lastAdaptationOf } from './adaptationHistory';
 import { adaptLevels, openSessionsOf } from './adaptLevels';
-import { acceptancesOf, type Adaptation, proposeAdaptation, withTimeOff } from './proposeAdaptation';
+import { type Adaptation, proposeAdaptation, withTimeOff } from './proposeAdaptation';
 
 enum AdaptationType {
   None = 0,
@@ -100,7 +100,7 @@ function adapt(
   keepAdaptation(request, plan.id, { ...changes, deleted });
   const stored = changePlan(request, plan, after, { changes: { ...changes, deleted } });
   const claimed = claimEvents(request, after);
-  acceptancesOf(request).set(plan.id, new Date().toISOString());
+  newsBeginsOf(request).set(plan.id, new Date().toISOString());
   offersOf(request).forget(plan.id);
   return answer(request, stored, claimed);
 }
@@ -114,16 +114,12 @@ function followTimeOff(request: ServiceRequest, annotation: Annotation, { isDele
   const { adaptAroundVacation } = readTimeOffAnswer(request.body);
   const isTimeOff = !isDeleted && HIATUS_TYPES.includes(annotation.typeId);
   const timeOff = isTimeOff ? { ...vacationOf(annotation), adaptAroundVacation } : null;
-  const plans = currentPlans(request).map((before) => ({ before, after: withTimeOff(before, id, timeOff) }));
-  const changes = plans.map(({ before, after }) => changePlan(request, before, after));
+  const changes = currentPlans(request).map((plan) => changePlan(request, plan, withTimeOff(plan, id, timeOff)));
   if (isDeleted) {
     annotationsOf(request).delete(id);
     return answer(request, ...changes, annotationChanges([], [id]));
   }
-  const isHeeded = (each: Vacation) => each.id === id && each.adaptAroundVacation;
-  const holder = plans.find(({ after }) => after.input.vacations.some(isHeeded));
-  const plannedActivityGroupId = holder?.after.plannedActivityGroupId ?? null;
-  storeRow<Annotation>(annotationsOf(request), { ...annotation, plannedActivityGroupId });
+  storeRow<Annotation>(annotationsOf(request), { ...annotation, plannedActivityGroupId: groupAround(request, id) });
   return answer(request, ...changes, annotationChanges([id]));
 }
 

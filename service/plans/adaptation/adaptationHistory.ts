@@ -1,5 +1,6 @@
 // What each accepted adaptation did to a plan, as its rider can look it up.
 
+import { mapify } from '@app/core/tools/collections';
 import { randomUUID } from 'node:crypto';
 import { calendarAnswer } from '../../calendar/changes';
 import type { Rider } from '../../calendar/days';
@@ -26,7 +27,7 @@ interface AcceptedAdaptation {
   }[];
 }
 
-const historyOf = memberTable<AcceptedAdaptation>('AcceptedAdaptation');
+const historyOf = memberTable<AcceptedAdaptation>('AdaptationHistory');
 
 const versionOf = ({ date, name, workoutId }: Unstamped<PlannedActivity>): Version => ({ date, name, workoutId });
 
@@ -58,6 +59,18 @@ export function lastAdaptationOf(owner: Owner, planId: string) {
     {},
   );
   return { Activities: { AddedOrModified: Activities, Deleted: ids.filter((id) => !activities.get(id)) }, Annotations };
+}
+
+/** Tells whether a planned activity is as an accepted adaptation has left it. */
+export function adaptedActivities(owner: Owner): (planned: PlannedActivity) => boolean {
+  const changes = historyOf(owner)
+    .all()
+    .flatMap((adaptation) => adaptation.changes);
+  const lastOf = mapify(changes, ({ plannedActivityId }) => plannedActivityId);
+  return ({ id, workoutId, name }) => {
+    const to = lastOf.get(id)?.to;
+    return to?.workoutId === workoutId && to.name === name;
+  };
 }
 
 /** The workouts that accepted adaptations have put on the calendar since a day, even if they have left it again. */

@@ -7,10 +7,9 @@ import { dayOf, localTime, type Rider, todayOf } from '../../calendar/days';
 import { plannedActivitiesOf, type PlannedActivity } from '../../calendar/PlannedActivity';
 import type { ServiceRequest } from '../../server/Resource';
 import { settingsOf } from '../../settings/settings';
-import { memberTable } from '../../store/Store';
 import type { Unstamped } from '../../synchronisation/rows';
 import { overriding, type Proposal, proposeChanges, withInput } from '../changePlan';
-import { type CustomPlan, overlaps } from '../CustomPlan';
+import { type CustomPlan, newsBeginsOf, overlaps } from '../CustomPlan';
 import { isLongBreak } from '../dayRules';
 import { type Vacation, vacationOf } from '../planInput';
 import { activitiesOfPlan } from '../planRows';
@@ -18,9 +17,6 @@ import { adaptLevels, openSessionsOf } from './adaptLevels';
 import { easeDays } from './easeDays';
 import { workoutOf } from './moveRides';
 import { offerTest } from './offerTest';
-
-/** By plan: the instant at which its latest adaptation was accepted. */
-export const acceptancesOf = memberTable<string>('AcceptedAdaptation');
 
 export interface Adaptation {
   readonly before: CustomPlan;
@@ -77,7 +73,7 @@ export function proposeAdaptation(request: ServiceRequest, before: CustomPlan): 
   // The oldest time stamp among the coming sessions tells when the plan was put on the calendar.
   const [madeAt] = open.flatMap(({ stored }) => (stored.date >= today ? stored.updated : [])).toSorted();
   if (!madeAt) return null;
-  const since = latest(madeAt, skippedAt, acceptancesOf(request).get(before.id) ?? '');
+  const since = latest(newsBeginsOf(request).get(before.id) ?? madeAt, skippedAt);
   const firstDay = dayOf(localTime(request, since));
   const missed = [
     ...lostToBreaks(request, before, firstDay),
