@@ -175,9 +175,7 @@ export const rides: Readonly<Record<string, Step>> = {
     const paired = { [`${entryName(entry)}: ride`]: rideName(ride.id), [`${entryName(entry)}: is done`]: 'false' };
     return hand.change({ ...freed, ...paired }, async ({ container, online }) => {
       if (!online.isOnline) return false;
-      const matching = container.get(RideMatchingService);
-      if (matched) await matching.swapActivityMatch(entry, ride.id);
-      else await matching.updateActivityMatch(entry, ride.id, { appliesLevels: true });
+      await container.get(RideMatchingService).updateActivityMatch(entry, ride.id, { appliesLevels: true });
       return true;
     });
   },

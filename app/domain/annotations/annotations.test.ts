@@ -14,8 +14,6 @@ import { AnnotationApiService } from './AnnotationApiService';
 import { AnnotationEditingService, type AnnotationFormValues } from './AnnotationEditingService';
 import { TimeOffAdaptation } from './TimeOffAdaptation';
 
-vi.setConfig({ testTimeout: 60_000, hookTimeout: 60_000 });
-
 const { Note, Sickness, TimeOff } = AnnotationTypes;
 
 let service: RunningService;

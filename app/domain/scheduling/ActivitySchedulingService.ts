@@ -1,8 +1,10 @@
 import { inject } from '@app/core/container/inject';
 import { fromMilliseconds, utcNow } from '@app/core/dates/DateTime';
+import { idsOfSeriesFrom } from '@app/core/dates/recurrence';
 import { toStoredDay, todayOf } from '@app/core/dates/StoredDay';
 import { MessageBus } from '@app/core/messages/MessageBus';
 import { MessageTypes } from '@app/core/messages/MessageTypes';
+import { sameValues } from '@app/core/tools/sameValues';
 import { IPlannedActivityServiceType } from '../calendar/IPlannedActivityService';
 import type { PlannedActivity, PlannedActivityFields } from '../calendar/PlannedActivity';
 import { withoutAbsent } from '../entities/modelFields';
@@ -11,7 +13,7 @@ import type { CalendarRecurrence } from './CalendarRecurrence';
 import { CalendarRecurrenceExpanderService } from './CalendarRecurrenceExpanderService';
 import { ICalendarRecurrenceServiceType } from './CalendarRecurrenceService';
 import { convertTssAndIntensityToStressValueType } from './effort';
-import { hydrateEntity, type Schedule, willRepeat, withMovedEnd } from './hydrateEntity';
+import { hydrateEntity, type Schedule, seriesWithout, willRepeat, withMovedEnd } from './hydrateEntity';
 import { createEvent, type EventFormValues, isStageRace, isTriathlon, type PlanEvent } from './PlanEvent';
 import { getRecurrenceFieldsFromPlannedActivity, NO_REPEAT, type RecurrenceFields } from './recurrenceFields';
 import { SchedulingApiService } from './SchedulingApiService';
@@ -162,7 +164,7 @@ export class ActivitySchedulingService {
   /** The activity gets the form's id, so a second attempt makes no second activity. */
   private async add(draft: PlannedActivity, schedule: Schedule, formId: string = crypto.randomUUID()): Saved {
     const activity = this.copy(draft, { id: formId });
-    await hydrateEntity(activity, schedule, UpdateSelection.ThisOnly, this.recurrences.idOfNextFrom(formId));
+    await hydrateEntity(activity, schedule, UpdateSelection.ThisOnly, idsOfSeriesFrom(formId)[0]);
     const series = activity.calendarRecurrence;
     const attempt = this.unconfirmed.get(formId);
     this.unconfirmed.set(formId, series);
@@ -179,40 +181,56 @@ export class ActivitySchedulingService {
   private async update(
     activity: PlannedActivity,
     edited: PlannedActivity,
-    entered: Schedule,
+    schedule: Schedule,
     selection = UpdateSelection.ThisOnly,
   ): Saved {
+    const isSent = activity.isRecurring
+      ? await this.updateOccurrence(activity, edited, schedule, selection)
+      : await this.updateSingle(activity, edited, schedule);
+    return isSent ? this.current(edited) : null;
+  }
+
+  /** An occurrence leaves its series: alone, or with all that follow it for a new one. */
+  private async updateOccurrence(
+    activity: PlannedActivity,
+    edited: PlannedActivity,
+    entered: Schedule,
+    selection: UpdateSelection,
+  ): Promise<boolean> {
     const known = activity.toJS();
-    const seriesId = this.recurrences.idOfNextFrom(edited.id);
+    const schedule = withMovedEnd(entered, activity.date, this.recurrenceOf(activity));
+    const seriesId = this.recurrences.idOfNextFrom(activity);
+    const successorId = willRepeat(activity, schedule, selection) ? seriesId : undefined;
+    if (!(await this.api.refreshSeries(activity, selection, successorId))) return false;
+    const old = this.recurrences.seriesOf(activity);
+    edited.calendarRecurrence = old;
+    // Another device may have made a single activity of this day, which the new series then leaves out.
+    const single = successorId && old?.excludedIndices.includes(activity.recurrenceIndex ?? -1) && this.copy(edited);
+    if (single) await hydrateEntity(single, schedule, UpdateSelection.ThisOnly, seriesId);
+    const rest = seriesWithout(edited, selection);
+    await hydrateEntity(edited, schedule, selection, seriesId);
+    const series = edited.calendarRecurrence;
+    return series
+      ? this.api.updateCalendarRecurrence(series, rest, single ? { row: single, known } : undefined)
+      : this.api.updateCalendarRecurrenceToPlannedActivity({ row: edited, known }, rest);
+  }
+
+  private async updateSingle(activity: PlannedActivity, edited: PlannedActivity, entered: Schedule): Promise<boolean> {
+    const known = activity.toJS();
     // The series that a single activity begins goes on as it is, unless the rider has changed its rule.
     const begun = this.recurrences.begunBy(activity);
-    const keepsRule = begun && JSON.stringify(entered.recurrence) === JSON.stringify(this.recurrenceOf(activity));
-    const moved = withMovedEnd(entered, activity.date, this.recurrenceOf(activity));
-    const schedule = keepsRule ? { ...entered, recurrence: NO_REPEAT } : moved;
-    const successorId = willRepeat(activity, schedule, selection) ? seriesId : undefined;
-    if (activity.isRecurring && !(await this.api.refreshSeries(activity, selection, successorId))) return null;
-    edited.calendarRecurrence = this.recurrences.seriesOf(activity);
-    const hasLeft = edited.calendarRecurrence?.excludedIndices.includes(activity.recurrenceIndex ?? -1);
-    const single = successorId && hasLeft ? this.copy(edited) : null;
-    if (single) await hydrateEntity(single, schedule, UpdateSelection.ThisOnly, seriesId);
-    const rest = await hydrateEntity(edited, schedule, selection, seriesId, begun ?? undefined);
-
+    const keepsRule = begun && sameValues(entered.recurrence, this.recurrenceOf(activity));
+    const schedule = keepsRule ? { ...entered, recurrence: NO_REPEAT } : entered;
+    const seriesId = this.recurrences.idOfNextFrom(activity);
+    await hydrateEntity(edited, schedule, UpdateSelection.ThisOnly, seriesId, begun);
     const series = edited.calendarRecurrence;
     const replaced = begun && !keepsRule && begun.id !== series?.id ? begun.endingBefore(begun.startDate) : null;
-    const ended = rest ?? replaced;
-    const edit = { row: edited, known };
-    let sending: Promise<boolean>;
-    if (series && rest)
-      sending = this.api.updateCalendarRecurrence(series, rest, single ? { row: single, known } : undefined);
-    else if (series && !this.staysBeside(series, edited, !!replaced))
-      sending = this.api.updatePlannedActivityToCalendarRecurrence(edited, series);
-    else if (series || ended)
-      sending = this.api.updateCalendarRecurrenceToPlannedActivity(
-        edit,
-        ...[series?.excluding(0), ended].filter((each) => !!each),
-      );
-    else sending = this.api.updatePlannedActivity(edited, known);
-    return (await sending) ? this.current(edited) : null;
+    if (series && !this.staysBeside(series, edited, !!replaced))
+      return this.api.updatePlannedActivityToCalendarRecurrence(edited, series);
+    const changed = [series?.excluding(0), replaced].filter((each) => !!each);
+    return changed.length > 0
+      ? this.api.updateCalendarRecurrenceToPlannedActivity({ row: edited, known }, ...changed)
+      : this.api.updatePlannedActivity(edited, known);
   }
 
   /**

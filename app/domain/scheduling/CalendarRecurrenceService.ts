@@ -39,12 +39,17 @@ export class CalendarRecurrenceService extends MemberOwnedService<CalendarRecurr
   }
 
   /**
-   * The id of the next series that an activity begins. It is that of the last one, which the new one then replaces, unless
-   * occurrences have left that: a new series with its id would lack them.
+   * The id of the next series that an activity begins:
+   *
+   * | The activity | The series gets |
+   * |---|---|
+   * | is still an occurrence, or has begun none | the first id. A second attempt at one change then makes no second series |
+   * | has begun one | the id of that one, which it replaces |
+   * | has begun one that occurrences have left | an id of its own: with the same one, it would lack them |
    */
-  idOfNextFrom(activityId: string): string {
-    const latest = this.latestFrom(activityId);
-    if (!latest) return idsOfSeriesFrom(activityId)[0];
+  idOfNextFrom({ id, isRecurring }: Pick<PlannedActivity, 'id' | 'isRecurring'>): string {
+    const latest = isRecurring ? null : this.latestFrom(id);
+    if (!latest) return idsOfSeriesFrom(id)[0];
     return latest.excludedIndices.some((index) => index > 0) ? idsOfSeriesFrom(latest.id)[0] : latest.id;
   }
 

@@ -39,7 +39,7 @@ export class RideMatchingService {
     private readonly logger = inject(ITaggedLoggerType, 'CalendarSchedulingService'),
   ) {}
 
-  /** An occurrence of a series becomes a single activity. */
+  /** An occurrence of a series becomes a single activity. The web service takes the ride from the activity that has it. */
   async updateActivityMatch(
     activity: PlannedActivity,
     rideId: string | null,
@@ -61,11 +61,6 @@ export class RideMatchingService {
     }
     if (paired) await this.pairings.forget(paired);
     await this.levelHistory.reload({});
-  }
-
-  /** Moves a ride to another activity. The web service takes it from the first one in the same step. */
-  swapActivityMatch(target: PlannedActivity, rideId: string): Promise<void> {
-    return this.updateActivityMatch(target, rideId, { appliesLevels: true });
   }
 
   removeRideAssociationByActivity(activity: PlannedActivity): Promise<void> {

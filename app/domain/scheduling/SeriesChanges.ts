@@ -27,9 +27,14 @@ export class SeriesChanges {
 
   /**
    * Brings the series of an occurrence up to date before an edit takes the occurrence out of it, and with `ThisAndFuture`
-   * all that follow it. Rejects if another device has given the series other days. Does not reject if an earlier attempt at
-   * the same edit has done so: the single activity, or the series `successorId`, exists then. Nor if another device's
-   * series of that id has the same days.
+   * all that follow it.
+   *
+   * | These days | The edit |
+   * |---|---|
+   * | are as this device knows them | may go on |
+   * | have left the series by an earlier attempt at this edit: the single activity, or the series `successorId`, exists | may go on |
+   * | have the series `successorId` from another device, and are the same | may go on |
+   * | are others, or gone | is refused |
    */
   async refresh(occurrence: PlannedActivity, selection: UpdateSelection, successorId?: string): Promise<void> {
     const { isAsKnown, known } = await this.compare(occurrence, selection);

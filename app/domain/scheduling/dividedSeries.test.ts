@@ -10,8 +10,6 @@ import { CalendarRecurrenceService } from './CalendarRecurrenceService';
 import { EndCriteria, NO_REPEAT, type RecurrenceFields } from './recurrenceFields';
 import { UpdateSelection } from './UpdateSelection';
 
-vi.setConfig({ testTimeout: 60_000, hookTimeout: 60_000 });
-
 const { ThisOnly, ThisAndFuture } = UpdateSelection;
 const FIRST_DAY = parseDay('2024-03-07');
 
@@ -154,7 +152,7 @@ it('a later part with an id of the former kind is found from the earlier one, an
 /** Lets the change store its series as devices did before. */
 async function withFormerIds(change: () => Promise<unknown>): Promise<void> {
   const ids = vi.spyOn(CalendarRecurrenceService.prototype, 'idOfNextFrom');
-  ids.mockImplementation((activityId) => idsOfSeriesFrom(activityId)[1]);
+  ids.mockImplementation(({ id }) => idsOfSeriesFrom(id)[1]);
   await change();
   ids.mockRestore();
 }

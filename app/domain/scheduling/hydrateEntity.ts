@@ -20,9 +20,8 @@ export interface Schedule {
 }
 
 /**
- * Gives the activity its day, its time and, where it is to repeat, a new series with the id. An occurrence, which must
- * still stand on its own day, leaves its old series: the result is a copy of that series without it. `before` is the
- * series that the new one follows.
+ * Gives the activity its day, its time and, where it is to repeat, a new series with the id. `before` is the series that
+ * the new one follows.
  */
 export async function hydrateEntity(
   activity: PlannedActivity,
@@ -30,11 +29,10 @@ export async function hydrateEntity(
   selection: UpdateSelection,
   seriesId: string,
   before = activity.calendarRecurrence,
-): Promise<CalendarRecurrence | null> {
+): Promise<void> {
   const repeats = willRepeat(activity, schedule, selection);
   const workout = repeats ? await activity.loadWorkout() : null;
   const template = workout && (await mapWorkoutToSerialize(workout));
-  const rest = activity.isRecurring ? seriesWithout(activity, selection) : null;
   runInAction(() => {
     activity.date = toStoredDay(schedule.date);
     activity.timeOfDay = schedule.timeOfDay ?? null;
@@ -43,7 +41,6 @@ export async function hydrateEntity(
     activity.recurrenceId = series?.id ?? null;
     activity.recurrenceIndex = series ? 0 : null;
   });
-  return rest;
 }
 
 export function willRepeat({ isRecurring }: PlannedActivity, { recurrence }: Schedule, selection: UpdateSelection) {
@@ -74,7 +71,10 @@ export function withMovedEnd(schedule: Schedule, from: StoredDay, known: Recurre
   return { ...schedule, recurrence: { ...known, recurEndDate: lastDay } };
 }
 
-/** A copy of the occurrence's series that lacks it, and with `ThisAndFuture` all that follow it. */
+/**
+ * A copy of the occurrence's series that lacks it, and with `ThisAndFuture` all that follow it. The occurrence must still
+ * stand on its own day.
+ */
 export function seriesWithout(
   { calendarRecurrence, recurrenceIndex: index, date }: PlannedActivity,
   selection: UpdateSelection,

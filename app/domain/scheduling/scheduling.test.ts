@@ -33,8 +33,6 @@ import { IAdaptPlanPromptType } from './schedulingFeedback';
 import type { MiscActivityValues } from './schedulingForms';
 import { UpdateSelection } from './UpdateSelection';
 
-vi.setConfig({ testTimeout: 60_000, hookTimeout: 60_000 });
-
 const { ThisOnly, ThisAndFuture } = UpdateSelection;
 const HOUR = 3_600_000;
 const BERLIN = 'Europe/Berlin';
@@ -214,6 +212,28 @@ it.each([
   }
   await add({ name: last });
   expect(await here.synchronised()).toEqual([`03-04 ${last}`]);
+});
+
+it.each<[string, () => () => Promise<unknown>, string[]]>([
+  ['new', () => form().bind(null, { recurrence: weekly(3) }), ['03-04 Run', '03-18 Run']],
+  [
+    'divided',
+    () => {
+      const run = here.on('03-11');
+      const values = { ...formOf(run), name: 'Jog' };
+      return () => here.scheduling.updateActivity(run, values, ThisAndFuture);
+    },
+    ['03-04 Run', '03-11 Jog', '03-25 Jog'],
+  ],
+])('a %s series whose answer was lost is saved once, although a day has left it since', async (kind, open, left) => {
+  if (kind === 'divided') await addRun({ recurrence: weekly(4) });
+  const save = open();
+  const recover = await loseAnswerTo(save);
+  await recover();
+  await here.synchronised();
+  await here.scheduling.deleteRecurrence(here.on(kind === 'new' ? '03-11' : '03-18'), ThisOnly);
+  await save();
+  expect(await here.synchronised()).toEqual(left);
 });
 
 it('an edit whose answer was lost can be taken back before a synchronisation has brought it', async () => {
@@ -790,20 +810,20 @@ it('an uploaded ride is paired with the occurrence of its day, and the rider can
 
   const matching = here.device.container.get(RideMatchingService);
   service.faults.set('PUT v1/calendarscheduling/series', { status: 500 });
-  await expect(matching.swapActivityMatch(here.on('03-18'), id)).rejects.toThrow();
+  await expect(matching.updateActivityMatch(here.on('03-18'), id)).rejects.toThrow();
   expect(pairs()).toEqual([null, id, null]);
   service.faults.clear();
-  await matching.swapActivityMatch(here.on('03-18'), id);
+  await matching.updateActivityMatch(here.on('03-18'), id);
   await here.synchronised();
   expect(pairs()).toEqual([null, null, id]);
 
   await addRun({ activityType: ActivityType.Cycling, date: day('03-20') });
   const reconnect = failAt(service, here.device, 1, 'loses its answer');
-  await expect(matching.swapActivityMatch(here.on('03-20'), id)).rejects.toThrow();
+  await expect(matching.updateActivityMatch(here.on('03-20'), id)).rejects.toThrow();
   await reconnect();
   await here.synchronised();
   expect(pairs().filter(Boolean)).toEqual([id]);
-  await matching.swapActivityMatch(here.on('03-18'), id);
+  await matching.updateActivityMatch(here.on('03-18'), id);
   await here.scheduling.deletePlannedActivity(here.on('03-20'));
 
   const returnToService = failAt(service, here.device, 1, 'loses its answer');

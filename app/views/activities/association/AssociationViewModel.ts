@@ -80,9 +80,7 @@ export class AssociationViewModel {
 
   private pair(activity: PlannedActivity): Promise<void> {
     return this.change(async (id) => {
-      const { matched } = this;
-      if (matched) await this.matching.swapActivityMatch(activity, id);
-      else await this.matching.updateActivityMatch(activity, id, { appliesLevels: true });
+      await this.matching.updateActivityMatch(activity, id, { appliesLevels: true });
       // The pairing stands without this, and the next synchronisation brings the same news.
       await this.sync.resyncRide(id).catch((failure: unknown) => this.logger.log('The re-sync is late:', failure));
     });
