@@ -13,6 +13,7 @@ import { isWorkoutInterval } from '@app/formats/workout-file/courseIntervals';
 import { makeCourseFromRideFile, makeCourseFromWorkoutFile } from '@app/formats/workout-file/makeCourse';
 import { parseWorkoutFile } from '@app/formats/workout-file/parseWorkoutFile';
 import type { ParsedWorkoutFile } from '@app/formats/workout-file/WorkoutFile';
+import { atIntensity, lastIntensity } from './course/intensity';
 import { EarlierPart } from './recording/EarlierPart';
 import { isWorkoutArgs, type RideArgs, type RideInitResult, type WorkoutArgs, type WorkoutInfo } from './rideArguments';
 
@@ -69,7 +70,7 @@ export class RideInitialiser {
       const { data, course } = await this.readRide(record, workout);
       return {
         guid,
-        course,
+        course: atIntensity(course, lastIntensity(course, data.workoutData)),
         workout: toWorkoutInfo(workout),
         previouslyRecordedData: data,
         ftp: record.ftp,

@@ -336,6 +336,20 @@ describe('a saved ride that is resumed', () => {
     await expectUnchanged();
   });
 
+  test('goes on at the intensity at which it broke off', async () => {
+    const { device, id } = await saved();
+    const second = await openRide(device, { workoutRecordId: id });
+    expect(second.ride.intensity).toBe(100);
+    second.ride.intensityChange(-7);
+    await second.rideTo(15);
+    await crash(device, second.ride);
+    const { ride } = await openRide(device, { workoutRecordId: id });
+    expect([ride.intensity, ride.display.targetPowerSameAsRedIve.rightWatts]).toEqual([93, 93]);
+    ride.intensityChange(7);
+    await pass(0.1);
+    expect([ride.intensity, ride.display.targetPowerSameAsRedIve.rightWatts]).toEqual([100, 100]);
+  });
+
   test('and breaks off is kept when the rider goes on and then discards it', async () => {
     const { device, id } = await saved();
     const second = await openRide(device, { workoutRecordId: id });

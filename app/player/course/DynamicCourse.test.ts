@@ -1,12 +1,15 @@
 import { loggerTo } from '@app/core/logging/TaggedLogger';
 import { PlayerStageType } from '@app/core/training/playerStage';
+import { emptyDataPoint } from '@app/formats/ride-file/CyclingData';
 import { splitLines } from '@app/formats/textFields';
 import type { ExtendInterval } from '@app/formats/workout-file/extensions';
 import { makeCourseFromWorkoutFile } from '@app/formats/workout-file/makeCourse';
 import { parseWorkoutFile } from '@app/formats/workout-file/parseWorkoutFile';
 import { describe, expect, test } from 'vitest';
+import { toRedIvePrecision } from './courseRules';
 import { type DynamicCourse, DynamicRegularCourse } from './DynamicCourse';
 import { DynamicRampTestCourse } from './DynamicRampTestCourse';
+import { atIntensity, lastIntensity } from './intensity';
 
 const WORKOUT = `[COURSE DATA]
 0\t50
@@ -107,6 +110,19 @@ describe('a regular course', () => {
     for (const value of [101, 102, 103]) dynamic.onIntensityChangeRequest({ percentChange: 1, value });
     expect(dynamic.course).toMatchObject({ intensity: 103 });
     expect(dynamic.course.targetPowerAtTickUnrounded(700).rightPercent).toBe(103);
+  });
+
+  test('the recorded targets tell the last intensity', () => {
+    const record = (intensity: number, from: number, to: number) =>
+      Array.from({ length: to - from }, (_, index) => {
+        const target = toRedIvePrecision(atIntensity(loaded, intensity).targetPowerAtTickUnrounded(from + index));
+        return { ...emptyDataPoint(from + index), targetPower: target.rightWatts };
+      });
+    const intensities = [50, 88, 95, 99, 100, 101, 105, 120];
+    const told = intensities.map((intensity) =>
+      lastIntensity(loaded, [...record(110, 0, 500), ...record(intensity, 500, 700)]),
+    );
+    expect([...told, lastIntensity(loaded, [])]).toEqual([...intensities, 100]);
   });
 });
 

@@ -1,5 +1,4 @@
 import type { ITaggedLogger } from '@app/core/logging/TaggedLogger';
-import { roundDecimal } from '@app/core/tools/numbers';
 import type { PlayerStageType } from '@app/core/training/playerStage';
 import type { CourseData, CourseReader } from '@app/formats/workout-file/CourseReader';
 import {
@@ -13,6 +12,7 @@ import { makeCourseReaderFromData } from '@app/formats/workout-file/makeCourseRe
 import { BehaviorSubject, type Observable, Subject } from 'rxjs';
 import type { ExtendIntervalRequest, IntensityChangeRequest } from '../messages';
 import { canExtendInterval, isRunningOrPaused } from './courseRules';
+import { atIntensity } from './intensity';
 
 type Stage = PlayerStageType | undefined;
 
@@ -118,12 +118,7 @@ export abstract class DynamicCourse {
 }
 
 export class DynamicRegularCourse extends DynamicCourse {
-  override onIntensityChangeRequest({ value, percentChange }: IntensityChangeRequest): void {
-    const factor = value / (value - percentChange);
-    const sparsePoints = this.course.sparsePoints.map(({ seconds, ftpPercent }) => ({
-      seconds,
-      ftpPercent: roundDecimal(ftpPercent * factor, 10),
-    }));
-    this.change({ sparsePoints, intensity: value });
+  override onIntensityChangeRequest({ value }: IntensityChangeRequest): void {
+    this.change(atIntensity(this.course, value));
   }
 }
