@@ -267,7 +267,8 @@ const styles = StyleSheet.create({
   outlinedCard: { gap: 12 },
   kind: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: 10 },
   badge: { paddingHorizontal: 8, paddingVertical: 2, borderRadius: 2, backgroundColor: colors.red },
-  purpose: { marginBottom: 8 },
+  // The cards of a row stand on one line, however long the texts above them are.
+  purpose: { flexGrow: 1, marginBottom: 8 },
   recommended: { borderColor: colors.red },
   last: { marginBottom: 0 },
   waysOut: { gap: 12, marginTop: 20 },
