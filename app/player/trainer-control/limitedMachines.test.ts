@@ -20,6 +20,7 @@ const MACHINES: readonly (readonly [string, Machine])[] = [
   ['takes targets and can imitate a road', ['02 40 00 00  08 20 00 00', { lacks: [0x04] }]],
   ['refuses the levels that it promises', ['02 40 00 00  0C 20 00 00', { lacks: [0x04] }]],
   ['refuses the road too', ['02 40 00 00  0C 20 00 00', { lacks: [0x04, 0x11] }]],
+  ['takes only levels, whatever it promises', ['02 40 00 00  0C 20 00 00', { lacks: [0x05, 0x11] }]],
   ['takes only levels', ['02 40 00 00  04 00 00 00', { lacks: [0x05, 0x11] }]],
   ['refuses low targets', ['02 40 00 00  0C 00 00 00', { range: [60, 2000] }]],
 ];
@@ -70,7 +71,7 @@ test.each(MACHINES)(
       expect(effort.watts).toBeGreaterThan(250);
       expect(effort.cadence).toBeLessThan(110);
       const recovery = await pedal(40);
-      if (name !== 'takes only levels') expect(recovery.watts).toBeCloseTo(90, -1);
+      if (!name.startsWith('takes only levels')) expect(recovery.watts).toBeCloseTo(90, -1);
       expect((await pedal(15, 800)).watts).toBeGreaterThan(400);
     }
   },

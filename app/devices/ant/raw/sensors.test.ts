@@ -268,6 +268,20 @@ test('a trainer that misses its target for seconds gets it once it hears again, 
   expect([device.isCalibrating, trainer.power]).toEqual([true, 200]);
 });
 
+test('a trainer that takes only targets gets those of a road while the rider sets the pace', async () => {
+  const { pair, container } = await searching();
+  const trainer = Object.assign(new AntTrainer(63, { manufacturer: 32, model: 32 }), { cadence: 0xff });
+  await pair(trainer);
+  container.get(Devices).trainerModes.setWorkoutTrainerModeToTestMode();
+  const loads = [];
+  for (const kph of [20, 30, 40]) {
+    trainer.kph = kph;
+    await pass(3);
+    loads.push(trainer.power);
+  }
+  expect(loads).toEqual([62, 175, 387]);
+});
+
 test('a spindown succeeds when the trainer reports the success of any calibration, and can be cancelled', async () => {
   const { pair } = await searching();
   const trainer = new AntTrainer(40, { manufacturer: 32, model: 1 });

@@ -7,19 +7,12 @@ import type { BLEBehaviorFactory, ReadingKind } from '../../model/sides';
 import type { TestMode, TrainerModeCommand } from '../../model/trainerModes';
 import { BaseBLEBehavior, lowerCaseName, offers } from '../BaseBLEBehavior';
 import { Characteristics } from '../gatt/characteristics';
-import {
-  type FeatureValue,
-  FtmsControlPoint,
-  type IndoorBikeDataValue,
-  spindownCalibrationReadySpeed,
-} from '../gatt/fitnessMachine';
+import { type FeatureValue, type IndoorBikeDataValue, spindownCalibrationReadySpeed } from '../gatt/fitnessMachine';
 import type { GattService } from '../gatt/GattDevice';
 import { Services } from '../gatt/services';
 import { isTacx } from '../tacx/TacxBLEBehavior';
 import { FitnessMachineController } from './FitnessMachineController';
 import { FitnessMachineService } from './FitnessMachineService';
-
-const { SetResistance, SetSimulation } = FtmsControlPoint.OpCode;
 
 /**
  * Some bikes send nothing once anything outside the fitness machine service is subscribed to, so what it supplies is not
@@ -77,17 +70,26 @@ export class FitnessMachineBLEBehavior extends BaseBLEBehavior {
     });
   }
 
-  /** Some machines have no resistance levels, or promise them in vain. Most of these can imitate a road. */
-  get supportedTrainerModes(): readonly TrainerMode[] {
+  private get promisedModes(): readonly TrainerMode[] {
     const {
       powerTargetSettingSupported: takesPower = true,
       resistanceTargetSettingSupported: takesLevels = true,
       indoorBikeSimulationParametersSupported: takesRoads = false,
     } = this.features ?? {};
-    if (!takesPower) return takesLevels ? [TrainerMode.Resistance] : [];
-    const lacks = (opCode: number) => this.controller?.lacking.has(opCode);
-    if (takesLevels && !lacks(SetResistance)) return [TrainerMode.Erg, TrainerMode.Resistance];
-    return takesRoads && !lacks(SetSimulation) ? [TrainerMode.Erg, TrainerMode.Standard] : [TrainerMode.Erg];
+    return [
+      ...(takesPower ? [TrainerMode.Erg] : []),
+      ...(takesLevels ? [TrainerMode.Resistance] : []),
+      ...(takesPower && takesRoads ? [TrainerMode.Standard] : []),
+    ];
+  }
+
+  /** Without those that the machine turned out to lack. One that refuses them all may still change its mind. */
+  get supportedTrainerModes(): readonly TrainerMode[] {
+    const { promisedModes } = this;
+    const taken = promisedModes.filter((mode) => !this.controller?.refusedModes.has(mode));
+    const modes = taken.length > 0 ? taken : promisedModes;
+    // A road only stands in for missing resistance levels.
+    return modes.includes(TrainerMode.Resistance) ? modes.filter((mode) => mode !== TrainerMode.Standard) : modes;
   }
 
   get isTrainer(): boolean {
@@ -153,7 +155,10 @@ export class FitnessMachineBLEBehavior extends BaseBLEBehavior {
   }
 
   get refusesControl(): boolean {
-    return this.controller?.isRefusing ?? false;
+    const { controller, promisedModes } = this;
+    return (
+      controller !== null && (controller.isRefusing || promisedModes.every((mode) => controller.refusedModes.has(mode)))
+    );
   }
 
   async setTrainerMode(command: TrainerModeCommand): Promise<void> {
@@ -192,7 +197,8 @@ export class FitnessMachineBLEBehavior extends BaseBLEBehavior {
   }
 
   private onPedalsTurn(): void {
-    // Some machines fail every target while they stand.
+    // Some machines refuse every target while they stand.
+    this.controller?.refusedModes.clear();
     this.device?.restoreTrainerMode(this);
     void this.lookForSupplements();
   }

@@ -1,4 +1,4 @@
-import type { StandardLevel } from '@app/core/enumerations';
+import { type StandardLevel, TrainerMode } from '@app/core/enumerations';
 import type { ITaggedLogger } from '@app/core/logging/TaggedLogger';
 import { action, makeObservable, observable, reaction } from 'mobx';
 import { AIR_RESISTANCE, gradeOf, ROLLING_RESISTANCE } from '../../model/road';
@@ -39,6 +39,11 @@ const DEFAULT_MAX_RESISTANCE = 100;
 const USUAL_WATTS = 150;
 const USUAL_LEVEL = 10;
 const { OpCode, Result } = FtmsControlPoint;
+const MODES = new Map<number, TrainerMode>([
+  [OpCode.SetLoad, TrainerMode.Erg],
+  [OpCode.SetResistance, TrainerMode.Resistance],
+  [OpCode.SetSimulation, TrainerMode.Standard],
+]);
 /** Some consoles send no data before they have been stopped, or reset, and then started anew. */
 const WAKE_UP_CALLS: readonly (readonly [opCode: number, ...parameters: number[]])[] = [
   [OpCode.StopOrPause, FtmsStatus.StopOrPauseProcedure.Stop],
@@ -53,8 +58,8 @@ const WAKE_UP_CALLS: readonly (readonly [opCode: number, ...parameters: number[]
 export class FitnessMachineController {
   hasControl = false;
   maintainControl = false;
-  /** The kinds of target that the machine has answered it does not support, whatever its features promise. */
-  readonly lacking = observable.set<number>();
+  /** The modes of those targets that the machine has answered it does not support. */
+  readonly refusedModes = observable.set<TrainerMode>();
   readonly calibration: FitnessMachineSpindownCalibration;
 
   /** The request waits for the control point, which may be discovered late. */
@@ -117,7 +122,7 @@ export class FitnessMachineController {
     return this.maintainControl && !this.hasControl && !this.isCalibrating();
   }
 
-  /** The machine has refused control, or target after target, and has taken none since. */
+  /** The machine has refused control, or forbidden target after target, and has taken none since. */
   get isRefusing(): boolean {
     return this.requestDelay === null || this.requestDelay >= LONGEST_REFUSAL_PAUSE;
   }
@@ -252,11 +257,10 @@ export class FitnessMachineController {
       this.loseControl();
     } else if (isTarget(response.key)) {
       this.isRequestUnanswered = false;
-      // A machine may claim a kind of target that it lacks, and still take another kind.
-      const isLacking = response.result === Result.NotSupported;
-      this.countRefusedTargets(isLacking ? CONTROL_REQUEST_DELAYS.length - 1 : 0);
-      if (isLacking) this.lacking.add(response.key);
-      else this.lacking.delete(response.key);
+      this.countRefusedTargets(0);
+      const mode = MODES.get(response.key)!;
+      if (response.result === Result.NotSupported) this.refusedModes.add(mode);
+      else this.refusedModes.delete(mode);
       if (isForLatest && !this.isCalibrating()) this.onLatestTargetAnswered(response);
     }
   }
