@@ -149,7 +149,7 @@ export class Ledger {
    * Where a ride would lead, its own zone first. A gain carries over by half to the next easier zone, but never lifts
    * that zone above the ride's own.
    */
-  movesOf(result: RideResult): [main: Move, ...secondary: Move[]] {
+  private movesOf(result: RideResult): [main: Move, ...secondary: Move[]] {
     const { zone, level: keyLevel } = result.workout;
     const gain = gainOf(result, this.levelIn(zone));
     const main = { zone, keyLevel, to: toLevel(this.levelIn(zone) + gain) };

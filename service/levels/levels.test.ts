@@ -93,6 +93,7 @@ describe('a level that no workout keeps', () => {
 describe('over HTTP', { timeout: 20_000 }, () => {
   const { call, read } = serviceForEachTest();
   const { Anaerobic, VO2Max } = ProgressionId;
+  const [entered, tested] = [Source.ManualProfile, Source.AcceptedRampTestResult];
   /** Anaerobic, at level 5.3. */
   const WorkoutId = 20602;
   const daysAgo = (days: number) => new Date(Date.now() - days * 86_400_000).toISOString();
@@ -143,6 +144,15 @@ describe('over HTTP', { timeout: 20_000 }, () => {
     expect([await levels(), await missedSurvey()]).toEqual([[5.3, 3.2], SurveyWorkoutType.ThresholdPass]);
   });
 
+  it('promises a rider who has resumed a ride no level that a new FTP has cost meanwhile', async () => {
+    await ride({ Id: 'earlier', DateTime: daysAgo(3) });
+    await ride({ DateTime: daysAgo(1) }, { seconds: 300 });
+    await call('PUT', 'v4/members', { Ftp: 300, FtpUpdated: daysAgo(0.5), FtpSource: entered });
+    await ride({ DateTime: daysAgo(1) });
+    const options = await read('v1/surveyresponses/options/ride-1');
+    expect(options[0].projections).toEqual([{ id: Anaerobic, value: (await levels())[0] }]);
+  });
+
   it('judges a ride by its power against its targets', async () => {
     const efforts = [{ watts: 220 }, { watts: 200 }, { watts: 182 }, { watts: 160 }, { seconds: 300 }];
     const types = [];
@@ -188,7 +198,6 @@ describe('over HTTP', { timeout: 20_000 }, () => {
     expect(await read(`v1/cyclingrungmarks?ids=${ProgressionId.Endurance}`)).toMatchObject([{ rungmark: 3.5 }]);
   });
 
-  const [entered, tested] = [Source.ManualProfile, Source.AcceptedRampTestResult];
   it.each([
     // A little more than one percent above 245.
     ['mistyped', entered, 248, [5.1, 3], [245, 248]],

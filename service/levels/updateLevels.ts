@@ -25,7 +25,7 @@ export const progressionsOf = memberTable<ActivityProgression & Row & { readonly
 );
 
 /** From when the member has levels, and until when they have decayed. */
-const spansOf = memberTable<{ readonly from: string; readonly until: string }>('LevelSpan');
+const spansOf = memberTable<Span>('LevelSpan');
 
 interface Beginning {
   readonly date: string;
@@ -41,11 +41,10 @@ const beginningsOf = memberTable<Beginning>('LevelBeginning');
  */
 export function updateLevels(owner: Owner, decayUntil = ''): void {
   const { data, memberId } = owner;
-  const span = spanOf(owner);
-  const until = decayUntil > span.until ? decayUntil : span.until;
-  spansOf(owner).set('span', { ...span, until });
-  const ledger = replay(eventsOf(owner), span.from);
-  if (until) ledger.decayUntil(until);
+  const { from, until } = spanOf(owner);
+  const span = { from, until: decayUntil > until ? decayUntil : until };
+  spansOf(owner).set('span', span);
+  const ledger = replay(eventsOf(owner), span);
 
   const history = levelHistoryOf(owner);
   const identityOf = (event: LevelEvent) => `${event.date} ${event.progressionId} ${event.workoutRecordId}`;
@@ -63,20 +62,26 @@ export function beginAt(owner: Owner, levels: Beginning['levels'], date = new Da
   updateLevels(owner);
 }
 
-/** The member's levels at the start of a ride, whether that ride is stored yet or not. Nothing is changed. */
-export function ledgerBefore(owner: Owner, start: string): Ledger {
-  const earlier = eventsOf(owner).filter(({ date }) => date < start);
-  const ledger = replay(earlier, spanOf(owner).from);
-  ledger.decayUntil(start);
-  return ledger;
+/** Tells what the levels would be now if the ride had gone like this. It need not be stored, and nothing is changed. */
+export function projectorFor(owner: Owner, rideId: string): (ride: ScoredRide) => Ledger {
+  const others = eventsOf(owner).filter(({ workoutRecordId }) => workoutRecordId !== rideId);
+  const span = spanOf(owner);
+  return (ride) => replay([...others, scoring(ride)], span);
+}
+
+interface Span {
+  readonly from: string;
+  readonly until: string;
 }
 
 interface Event {
   readonly date: string;
+  /** Of a ride that is scored. */
+  readonly workoutRecordId?: string;
   readonly tell: (ledger: Ledger) => void;
 }
 
-function spanOf(owner: Owner) {
+function spanOf(owner: Owner): Span {
   const stored = spansOf(owner).get('span');
   return stored ?? { from: ftpHistory(owner)[0]?.updated ?? new Date().toISOString(), until: '' };
 }
@@ -89,22 +94,25 @@ const ridesInOrder = (owner: Owner) =>
 
 function eventsOf(owner: Owner): Event[] {
   const rides = ridesInOrder(owner);
-  const scores = scoredRides(owner, rides).map((ride): Event => ({
-    date: ride.date,
-    tell: (ledger) => ledger.score(ride),
-  }));
   const beginnings = beginningsOf(owner)
     .all()
     .map(({ date, levels }): Event => ({ date, tell: (ledger) => ledger.begin(levels, date) }));
-  const events = [...beginnings, ...scores, ...ftpEvents(owner, rides)];
-  return events.toSorted((a, b) => a.date.localeCompare(b.date));
+  return [...beginnings, ...scoredRides(owner, rides).map(scoring), ...ftpEvents(owner, rides)];
 }
 
-function replay(events: readonly Event[], from: string): Ledger {
+const scoring = (ride: ScoredRide): Event => ({
+  date: ride.date,
+  workoutRecordId: ride.workoutRecordId,
+  tell: (ledger) => ledger.score(ride),
+});
+
+function replay(events: readonly Event[], { from, until }: Span): Ledger {
+  const inOrder = events.toSorted((a, b) => a.date.localeCompare(b.date));
   // The first levels must precede the first ride, also one that is older than the account.
-  const first = events[0]?.date;
+  const first = inOrder[0]?.date;
   const ledger = new Ledger(first && first <= from ? new Date(Date.parse(first) - DAY).toISOString() : from);
-  for (const { tell } of events) tell(ledger);
+  for (const { tell } of inOrder) tell(ledger);
+  if (until) ledger.decayUntil(until);
   return ledger;
 }
 

@@ -12,8 +12,7 @@ import { activitiesOf, type Activity, isRide } from '../activities/Activity';
 import { readRecording } from '../activities/Recording';
 import { plannedActivitiesOf, plannedWorkoutId } from '../calendar/PlannedActivity';
 import { workoutCatalogue } from '../catalogue/workouts';
-import type { Ledger } from '../levels/Ledger';
-import { ledgerBefore, updateLevels } from '../levels/updateLevels';
+import { projectorFor, updateLevels } from '../levels/updateLevels';
 import { DAY, integer, number, or, orNull, record, textId } from '../server/input';
 import { found, type Resource, type ServiceRequest } from '../server/Resource';
 import { settingsOf } from '../settings/settings';
@@ -77,14 +76,30 @@ function surveyOf({ workoutId, outcome }: SurveyedRide): SurveyWorkoutType | nul
   return toSurveyWorkoutType(workoutOf(workoutId)?.progressionId, outcome);
 }
 
-function project(ledger: Ledger, ride: SurveyedRide, answer: SurveyOptionKind) {
-  const { progressionId: zone, rungmark: level, type = 0 } = workoutOf(ride.workoutId) ?? {};
-  if (!zone || !level) return { projections: [], keyLevelProjections: [] };
-  const outcome = ride.counts ? ride.outcome : Outcome.NotStarted;
-  const moves = ledger.movesOf({ workout: { zone, level, type }, outcome, answer });
-  return {
-    projections: moves.map(({ zone: id, to: value }) => ({ id, value })),
-    keyLevelProjections: moves.map(({ zone: id, keyLevel: value }) => ({ id, value })),
+/** Tells where an answer would lead, in the zones that the ride moves. */
+function projectionsOf(request: ServiceRequest, { id, date, workoutId, counts, ...ride }: SurveyedRide) {
+  const { progressionId: zone, rungmark: level, type = 0 } = workoutOf(workoutId) ?? {};
+  if (!zone || !level) return () => ({ projections: [], keyLevelProjections: [] });
+  const project = projectorFor(request, id);
+  const scoredRide = {
+    date,
+    workoutRecordId: id,
+    plannedActivityId: null,
+    workout: { zone, level, type },
+    outcome: counts ? ride.outcome : Outcome.NotStarted,
+    keepScore: true,
+  };
+  return (answer: SurveyOptionKind) => {
+    const ledger = project({ ...scoredRide, answer });
+    const scored = ledger.progressions.find((progression) => progression.id === id)!;
+    const moved = [scored, ...scored.secondaryProgressions];
+    return {
+      projections: moved.map(({ progressionId }) => ({
+        id: progressionId,
+        value: ledger.levels.get(progressionId)!.rungmark,
+      })),
+      keyLevelProjections: moved.map(({ progressionId, keyLevel }) => ({ id: progressionId, value: keyLevel })),
+    };
   };
 }
 
@@ -95,11 +110,11 @@ function stubsOf(request: ServiceRequest, ride: SurveyedRide): Stub[] {
   const hasNewerSurveys = request.accounts.members.get(request.memberId)?.Roles.includes('RidegradesV2EarlyAccess');
   const offered = hasNewerSurveys ? toNewerSurvey(survey) : survey;
   const options = surveyOptions.all().filter(({ type }) => type === offered);
-  const ledger = ledgerBefore(request, ride.date);
+  const project = projectionsOf(request, ride);
   const childrenOf = (parent: number | null): Stub[] =>
     options
       .filter(({ parentId }) => parentId === parent)
-      .map(({ id, updated, kind }) => ({ id, updated, children: childrenOf(id), ...project(ledger, ride, kind) }));
+      .map(({ id, updated, kind }) => ({ id, updated, children: childrenOf(id), ...project(kind) }));
   return childrenOf(null);
 }
 
