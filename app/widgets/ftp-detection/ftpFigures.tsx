@@ -45,12 +45,15 @@ export function FtpChangeLine({ from, to }: FtpChange) {
   );
 }
 
+/** There is nothing to choose where the FTP is confirmed. */
 export function FtpChoice({ from, to, onAccept, onKeep }: FtpChange & Record<'onAccept' | 'onKeep', () => void>) {
   useSubscribeToLanguageChanges();
   return (
     <FullscreenModalButtons>
       <PrimaryButton text={tStr({ id: 'Accept FTP ({0})', values: { 0: to } })} onPress={onAccept} />
-      <SecondaryButton text={tStr({ id: 'Keep Current FTP ({0})', values: { 0: from } })} onPress={onKeep} />
+      {from !== to && (
+        <SecondaryButton text={tStr({ id: 'Keep Current FTP ({0})', values: { 0: from } })} onPress={onKeep} />
+      )}
     </FullscreenModalButtons>
   );
 }
