@@ -1,10 +1,10 @@
 import { FORUM_URL } from '@app/api/configuration';
 import { AccessibilityService } from '@app/components/accessibility/AccessibilityService';
 import { Analytics } from '@app/components/analytics/Analytics';
-import { Shadow } from '@app/components/feedback/Shadow';
 import { Logo } from '@app/components/logo/Logo';
 import { HeaderContainer } from '@app/components/side-panel/blocks/HeaderContainer';
 import { SidePanelService } from '@app/components/side-panel/SidePanelService';
+import { colors } from '@app/components/theme/colors';
 import { useContainer } from '@app/core/container/useContainer';
 import { textOf, tStr } from '@app/core/translation/tStr';
 import { NavigationService } from '@app/navigation/NavigationService';
@@ -52,7 +52,7 @@ export const MenuView = observer(function MenuView() {
       <HeaderContainer style={styles.header}>
         <Logo type="wordmark" size={128} />
       </HeaderContainer>
-      <ScrollView bounces={false} style={styles.sections}>
+      <ScrollView bounces={false} style={styles.scroller} contentContainerStyle={styles.links}>
         {entries.map(({ text, route }) => (
           <MenuPrimaryLink key={route} text={textOf(text)} route={route}>
             {route === ROUTES.ACCOUNT && isRideSyncShown && (
@@ -65,26 +65,26 @@ export const MenuView = observer(function MenuView() {
             )}
           </MenuPrimaryLink>
         ))}
+        <View style={[styles.rest, { paddingBottom: 12 + bottom }]}>
+          <MenuSecondaryLink
+            icon="settings"
+            text={tStr('Settings')}
+            onPress={() => openPanel('settings', SettingsPanel)}
+          />
+          <MenuSecondaryLink icon="support" text={tStr('Support')} onPress={() => openPanel('support', SupportPanel)} />
+          <MenuSecondaryLink
+            icon="live-chat"
+            text={tStr('Forum')}
+            accessibilityLabel={tStr('Forum. Select to open the Velantor Forum. This link exits the application.')}
+            webLink={forumLink}
+            onPress={() => void analytics.logClickEvent('forum')}
+          />
+          <MenuSecondaryLink icon="arrow-tail-left" text={tStr('Log Out')} onPress={logOut} />
+          {isScreenReaderEnabled && (
+            <MenuSecondaryLink icon="close" text={tStr('Close Menu')} onPress={() => navigation.toggleMainMenu()} />
+          )}
+        </View>
       </ScrollView>
-      <Shadow size="medium" backgroundColor="black" style={[styles.rest, { paddingBottom: 12 + bottom }]}>
-        <MenuSecondaryLink
-          icon="settings"
-          text={tStr('Settings')}
-          onPress={() => openPanel('settings', SettingsPanel)}
-        />
-        <MenuSecondaryLink icon="support" text={tStr('Support')} onPress={() => openPanel('support', SupportPanel)} />
-        <MenuSecondaryLink
-          icon="live-chat"
-          text={tStr('Forum')}
-          accessibilityLabel={tStr('Forum. Select to open the Velantor Forum. This link exits the application.')}
-          webLink={forumLink}
-          onPress={() => void analytics.logClickEvent('forum')}
-        />
-        <MenuSecondaryLink icon="arrow-tail-left" text={tStr('Log Out')} onPress={logOut} />
-        {isScreenReaderEnabled && (
-          <MenuSecondaryLink icon="close" text={tStr('Close Menu')} onPress={() => navigation.toggleMainMenu()} />
-        )}
-      </Shadow>
     </View>
   );
 });
@@ -92,6 +92,15 @@ export const MenuView = observer(function MenuView() {
 const styles = StyleSheet.create({
   menu: { flex: 1 },
   header: { paddingHorizontal: 24, justifyContent: 'flex-start' },
-  sections: { flex: 1 },
-  rest: { paddingTop: 12 },
+  // A glow at the lower edge tells that there is more below. The end of the links brings a black cover for it along.
+  scroller: {
+    backgroundImage: `linear-gradient(${colors.black}, ${colors.black}), linear-gradient(transparent, ${colors.grey5})`,
+    backgroundAttachment: 'local, scroll',
+    backgroundPosition: 'bottom',
+    backgroundRepeat: 'no-repeat',
+    backgroundSize: '100% 20px',
+  } as object,
+  links: { flexGrow: 1 },
+  // At the bottom of a high window, and below the sections in a low one, where all of it scrolls.
+  rest: { marginTop: 'auto', paddingTop: 12 },
 });
