@@ -27,6 +27,9 @@ export const PlayOverlay = observer(function PlayOverlay({ viewModel }: PlayerPr
   const pedalHint = isUnderWay ? tStr('Pedal to Resume') : tStr('Pedal to Play');
   // A resting rider watches the heart rate fall, so the figures stay legible wherever the controls have other room.
   const showsFigures = !isLandscape && !motivation.isMotivationVisible;
+  const { width, height } = viewModel.services.ui.screenInfo.dimensions;
+  const isSmall = width < SMALL_WINDOW.width && height < SMALL_WINDOW.height;
+  const side = isSmall ? SMALL_DISC : DISC;
   return (
     // While the cursor is dragged, the figures beneath tell where it stands.
     <Overlay isOpen={!viewModel.cursor.isDraggingCursor} style={[bandsOf(viewModel).upper, styles.layer]}>
@@ -35,7 +38,7 @@ export const PlayOverlay = observer(function PlayOverlay({ viewModel }: PlayerPr
         inert={isScreenReaderEnabled && intensity.isIntensityOverlayOpen}
         style={[styles.room, styles.panel, showsFigures && styles.roomy]}
       >
-        <AnimateOpacity style={[styles.content, isLandscape && styles.wide]}>
+        <AnimateOpacity style={[styles.content, isLandscape && styles.wide, isSmall && styles.dense]}>
           <TouchableOpacity
             ref={button}
             role="button"
@@ -45,8 +48,15 @@ export const PlayOverlay = observer(function PlayOverlay({ viewModel }: PlayerPr
             onPress={press(isUnderWay ? 'resume_workout' : 'start_workout', () => viewModel.handlePlay())}
             style={styles.play}
           >
-            <View style={styles.disc}>
-              <Icon name="play" size={DISC * 0.42} color="white" allowFontScaling={false} style={styles.glyph} />
+            <View style={[styles.disc, { width: side, height: side }]}>
+              <Icon
+                name="play"
+                size={side * 0.42}
+                color="white"
+                allowFontScaling={false}
+                // A triangle looks centred when it stands a little to the right.
+                style={{ marginLeft: side * 0.05 }}
+              />
             </View>
             <View style={styles.texts}>
               <Heading
@@ -77,6 +87,9 @@ export const PlayOverlay = observer(function PlayOverlay({ viewModel }: PlayerPr
 /** These texts are large already, and on a small phone their words must stay whole beside the disc. */
 const LARGEST = 1.25;
 const DISC = isTablet ? 128 : 96;
+const SMALL_DISC = 64;
+/** One that is smaller has no room for the large disc above the button that ends the ride, nor for both in a row. */
+const SMALL_WINDOW = { width: 480, height: 600 };
 
 const styles = StyleSheet.create({
   layer: { backgroundColor: 'transparent' },
@@ -86,17 +99,14 @@ const styles = StyleSheet.create({
   roomy: { minHeight: 204 },
   room: { flex: 1, alignSelf: 'stretch', alignItems: 'center', justifyContent: 'center' },
   content: { alignItems: 'center', gap: 20, maxWidth: '100%' },
-  wide: { flexDirection: 'row', gap: 56 },
+  wide: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'center', columnGap: 56 },
+  dense: { rowGap: 4 },
   play: { flexDirection: 'row', alignItems: 'center', gap: 20, padding: 8, maxWidth: '100%' },
   disc: {
-    width: DISC,
-    height: DISC,
     borderRadius: DISC / 2,
     alignItems: 'center',
     justifyContent: 'center',
     backgroundColor: colors.red,
   },
-  // A triangle looks centred when it stands a little to the right.
-  glyph: { marginLeft: DISC * 0.05 },
   texts: { flexShrink: 1 },
 });
