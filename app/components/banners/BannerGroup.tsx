@@ -7,10 +7,11 @@ import { useIsCovered } from '../layers/useIsCovered';
 import { AnimateHeight } from '../motion/AnimateHeight';
 import { AnimateOpacity } from '../motion/AnimateOpacity';
 import { colors } from '../theme/colors';
+import { givesWayToKeyboard } from '../theme/layoutConstants';
 import { type BannerIntent, bannerServiceCoreInstance } from './BannerStore';
 import { getBackgroundColorOr } from './getBackgroundColorOr';
 
-const HEIGHT = 32;
+export const BANNER_HEIGHT = 32;
 const DURATION = 400;
 
 /** The strip at the top of the screen. It lies over side panels, which reserve room for it with a `spacer`. */
@@ -49,7 +50,7 @@ export const BannerContainer = observer(function BannerContainer({
   const inset = bannerServiceCoreInstance().firstOpenBannerIntent === intent ? 'env(safe-area-inset-top)' : '0px';
   return (
     <AnimateHeight
-      height={`calc(${HEIGHT}px + ${inset})`}
+      height={`calc(${BANNER_HEIGHT}px + ${inset})`}
       duration={DURATION}
       style={{ backgroundColor: getBackgroundColorOr(colors.blue, intent), paddingTop: inset as unknown as number }}
     >
@@ -61,7 +62,7 @@ export const BannerContainer = observer(function BannerContainer({
 });
 
 const styles = StyleSheet.create({
-  strip: { zIndex: 9999 },
+  strip: { ...givesWayToKeyboard, zIndex: 9999 },
   spacer: { opacity: 0 },
   fill: { flex: 1 },
 });

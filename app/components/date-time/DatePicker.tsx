@@ -3,9 +3,9 @@ import type { DateTime } from '@app/core/dates/DateTime';
 import { type StoredDay, todayOf } from '@app/core/dates/StoredDay';
 import { tStr } from '@app/core/translation/tStr';
 import type { ReactNode } from 'react';
-import { TouchableOpacity, type TouchableOpacityProps } from 'react-native';
+import { StyleSheet, TouchableOpacity, type TouchableOpacityProps } from 'react-native';
+import { BANNER_HEIGHT } from '../banners/BannerGroup';
 import { ModalService } from '../modal/ModalService';
-import { UIStore } from '../screen-info/UIStore';
 import { useDateFormatter } from '../translation/useDateFormatter';
 import { MonthCalendar } from './MonthCalendar';
 
@@ -24,9 +24,6 @@ export interface DatePickerProps extends Omit<TouchableOpacityProps, 'onPress'> 
   readonly onSelectedDateChange?: (day: StoredDay) => void;
 }
 
-/** Half the height of the calendar. */
-const RISE = 175;
-
 /** Opens a month calendar in a modal. */
 export function DatePicker(props: DatePickerProps) {
   const {
@@ -44,7 +41,6 @@ export function DatePicker(props: DatePickerProps) {
     ...rest
   } = props;
   const modal = useContainer(ModalService);
-  const uiStore = useContainer(UIStore);
   const { withLocale, localeData } = useDateFormatter();
 
   const open = () => {
@@ -60,7 +56,7 @@ export function DatePicker(props: DatePickerProps) {
       config: {
         animate: false,
         onPressOutside: modal.close,
-        style: { position: 'absolute', top: Math.max(0, uiStore.screenInfo.dimensions.height / 2 - RISE) },
+        style: styles.calendar,
       },
     });
   };
@@ -79,3 +75,13 @@ export function DatePicker(props: DatePickerProps) {
     </TouchableOpacity>
   );
 }
+
+const styles = StyleSheet.create({
+  // In the middle, by half the height of six weeks. So the header keeps its place when a month has fewer. A banner may lie
+  // over the top of the window.
+  calendar: {
+    position: 'absolute',
+    top: `max(${BANNER_HEIGHT}px, 50% - 175px)`,
+    maxHeight: `calc(100% - ${BANNER_HEIGHT}px)`,
+  } as object,
+});

@@ -1,4 +1,3 @@
-import { readDimensions } from '@platform/device/dimensions';
 import { isTablet } from '@platform/device/startFlags';
 import { ScrollView, type ScrollViewProps, StyleSheet, View, type ViewProps } from 'react-native';
 import Button, { type ButtonProps } from '../buttons/Button';
@@ -73,7 +72,7 @@ export function DebugButton({ style, ...rest }: ButtonProps) {
 }
 
 const styles = StyleSheet.create({
-  scrollView: { width: isTablet ? '100%' : readDimensions().window.width },
+  scrollView: { width: '100%' },
   scrolled: {
     flexGrow: 1,
     justifyContent: 'center',

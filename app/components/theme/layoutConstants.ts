@@ -28,3 +28,6 @@ export const LAYOUT_SPACING_MOBILE = 24;
 
 /** Outer padding and side margins of a screen's content. */
 export const LAYOUT_SPACING = isTablet ? LAYOUT_SPACING_TABLET : LAYOUT_SPACING_MOBILE;
+
+/** For what stands above or below a form, such as its buttons. It goes away while the keyboard leaves no room for it. */
+export const givesWayToKeyboard = { display: 'var(--beside-fields)' } as object;
