@@ -69,8 +69,9 @@ export class UIStore {
   }
 
   updateScreenInfo(dimensions: DeviceDimensions): void {
-    const isByKeyboard = isTyping() && dimensions.window.width === this.fullWindow.width;
-    if (!isByKeyboard) this.fullWindow = dimensions.window;
+    const { window } = dimensions;
+    const isShortened = window.width === this.fullWindow.width && window.height < this.fullWindow.height;
+    if (!isShortened || !isTyping()) this.fullWindow = window;
     this.dimensions = dimensions;
   }
 

@@ -5,6 +5,7 @@ import { Icon } from '../icons/Icon';
 import { transition } from '../motion/transitions';
 import { BodyText } from '../text/BodyText';
 import { colors, keepsColors } from '../theme/colors';
+import { givesWayToKeyboard } from '../theme/layoutConstants';
 import { TRANSITION_ANIMATION_DURATION, TRANSITION_ANIMATION_EASING } from './Transitioner';
 
 /** The progress line ends this far before the end of the current step. */
@@ -80,7 +81,14 @@ export function WizardStepper({ steps, currentIndex, onStepPress }: WizardSteppe
 }
 
 const styles = StyleSheet.create({
-  strip: { flexGrow: 0, flexShrink: 0, borderTopWidth: 1, borderTopColor: colors.grey4, backgroundColor: colors.grey2 },
+  strip: {
+    ...givesWayToKeyboard,
+    flexGrow: 0,
+    flexShrink: 0,
+    borderTopWidth: 1,
+    borderTopColor: colors.grey4,
+    backgroundColor: colors.grey2,
+  },
   content: { flexGrow: 1, justifyContent: 'center', borderBottomWidth: 2, borderBottomColor: colors.grey5 },
   steps: { flexDirection: 'row' },
   step: {

@@ -1,6 +1,7 @@
 import { useContainer } from '@app/core/container/useContainer';
 import type { ReactNode } from 'react';
 import { ScrollView, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+import { dismissesKeyboardByDrag } from '../../forms/KeyboardDismissArea';
 import { ISidePanelServiceType } from '../ISidePanelService';
 import { Footer, type FooterDescription, type SubmissionStatus } from './Footer';
 import { SidePanelContent, SidePanelContentWrapper } from './SidePanelContent';
@@ -59,7 +60,7 @@ export function BasicSidePanel(props: BasicSidePanelProps) {
           <ScrollView
             testID="sidePanelScrollView"
             tabIndex={0}
-            keyboardDismissMode="on-drag"
+            {...dismissesKeyboardByDrag}
             contentContainerStyle={styles.scrolled}
           >
             {content}

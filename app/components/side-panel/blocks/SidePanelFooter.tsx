@@ -2,6 +2,7 @@ import { isAndroid } from '@platform/device/startFlags';
 import { StyleSheet, View } from 'react-native';
 import { Shadow, type ShadowProps } from '../../feedback/Shadow';
 import { colors } from '../../theme/colors';
+import { givesWayToKeyboard } from '../../theme/layoutConstants';
 import { safeArea } from '../../theme/safeArea';
 
 export function SidePanelFooter({ backgroundColor = 'grey3', style, children, ...rest }: Omit<ShadowProps, 'size'>) {
@@ -28,7 +29,7 @@ export const SidePanelFooterSpacer = () => <View style={styles.spacer} />;
 
 const styles = StyleSheet.create({
   // A shadow hardly shows on a dark panel, and the text that scrolls under the footer would look cut off.
-  raised: { zIndex: 1, borderTopWidth: 1, borderTopColor: colors.grey5 },
+  raised: { ...givesWayToKeyboard, zIndex: 1, borderTopWidth: 1, borderTopColor: colors.grey5 },
   row: {
     flexDirection: 'row',
     // Large text or a long translation would push the last button out of a tablet's panel.

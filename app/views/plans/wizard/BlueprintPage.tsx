@@ -1,11 +1,12 @@
 import Button, { type ButtonProps } from '@app/components/buttons/Button';
 import { Loading } from '@app/components/feedback/Loading';
 import { ConfigurableScrollView } from '@app/components/forms/ConfigurableScrollView';
+import { dismissesKeyboardByDrag } from '@app/components/forms/KeyboardDismissArea';
 import { MaxWidthLayout } from '@app/components/layout/MaxWidthLayout';
 import { BodyText } from '@app/components/text/BodyText';
 import { Heading } from '@app/components/text/Heading';
 import { colors } from '@app/components/theme/colors';
-import { LAYOUT_SPACING } from '@app/components/theme/layoutConstants';
+import { givesWayToKeyboard, LAYOUT_SPACING } from '@app/components/theme/layoutConstants';
 import { safeArea } from '@app/components/theme/safeArea';
 import { tStr } from '@app/core/translation/tStr';
 import { isTablet } from '@platform/device/startFlags';
@@ -32,7 +33,7 @@ export const BlueprintPage = observer(function BlueprintPage(props: BlueprintPag
   return (
     <View testID="blueprintPage" style={styles.fill}>
       <View style={styles.fill} inert={isBusy}>
-        <ConfigurableScrollView keyboardDismissMode="on-drag" contentContainerStyle={styles.page}>
+        <ConfigurableScrollView {...dismissesKeyboardByDrag} contentContainerStyle={styles.page}>
           <MaxWidthLayout>
             <View style={styles.sections}>
               {title !== undefined && (
@@ -78,7 +79,7 @@ const styles = StyleSheet.create({
   sections: { gap: 24 },
   introduction: { gap: 8, maxWidth: 600 },
   field: { maxWidth: 360 },
-  footer: { borderTopWidth: 1, borderTopColor: colors.grey4, backgroundColor: colors.grey2 },
+  footer: { ...givesWayToKeyboard, borderTopWidth: 1, borderTopColor: colors.grey4, backgroundColor: colors.grey2 },
   buttons: {
     flexDirection: 'row',
     flexWrap: 'wrap',
