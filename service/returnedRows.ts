@@ -1,4 +1,5 @@
 import { biometricsOf, readBiometric, readThreshold, thresholdsOf } from './accounts/measurements';
+import { activitiesOf } from './activities/Activity';
 import { takeRideBack } from './activities/returnedRide';
 import { annotationsOf, readAnnotation } from './calendar/annotations';
 import { plannedActivitiesOf, readPlannedActivity } from './calendar/PlannedActivity';
@@ -7,8 +8,21 @@ import { readTrackedDay, trackedDaysOf } from './calendar/symptomTracking';
 import { updateLevels } from './levels/updateLevels';
 import { updatePlanPhases } from './plans/planRows';
 import { takePlanBack } from './plans/returnedPlan';
-import { removeSampleSeason } from './sample/sampleSeason';
-import { anyValue, flag, integer, isObject, list, type Reader, record, stamp, text } from './server/input';
+import { isInventedId, isInventedTime } from './sample/invented';
+import { removeSampleSeason, takesInvented } from './sample/sampleSeason';
+import {
+  anyValue,
+  flag,
+  integer,
+  isObject,
+  list,
+  orNull,
+  type Reader,
+  record,
+  stamp,
+  text,
+  textId,
+} from './server/input';
 import { type Answer, found, Refusal, type Resource, type ServiceRequest } from './server/Resource';
 import { readSetting, settingsOf } from './settings/settings';
 import type { Owner } from './store/Store';
@@ -20,6 +34,8 @@ import { favoritesOf } from './workouts/workoutFavorites';
 type TakeBack = (request: ServiceRequest, row: unknown) => void;
 
 const readStamp = record({ updated: stamp });
+const readId = record({ id: textId });
+const readIdentity = record({ id: anyValue(100), updated: orNull(text()) });
 const readMark = record({ mark: text() });
 
 /** Of several copies, the one that changed last is kept. What was deleted here stays deleted. */
@@ -70,6 +86,8 @@ const TABLES = new Map<string, TakeBack>([
   ['SymptomTracking', rowsOf(trackedDaysOf, readTrackedDay)],
   ['WorkoutFavorite', rowsOf(favoritesOf, record({ id: integer(), value: flag }))],
   ['WorkoutRecord', takeRideBack],
+  // Runs, swims and the like came from other services, and only those can send them again.
+  ['Activity', (request, row) => void found(activitiesOf(request).get(readId(row).id), 'activity')],
   [
     'Annotation',
     (request, row) => {
@@ -82,14 +100,20 @@ const TABLES = new Map<string, TakeBack>([
 
 const readReturned = record({ table: text(), rows: list(anyValue(Infinity), 1000) });
 
+function isInvented(row: unknown): boolean {
+  const { id, updated } = readIdentity(row);
+  return typeof id === 'number' ? isInventedTime(updated) : isInventedId(id);
+}
+
 /** One row that cannot be read holds up no other. The device learns which, and keeps it. */
 function takeBack(request: ServiceRequest): Answer {
   const { table, rows } = readReturned(request.body);
   const take = found(TABLES.get(table), 'table');
   const refused: unknown[] = [];
+  const keepsInvented = takesInvented(request);
   for (const row of rows) {
     try {
-      take(request, row);
+      if (keepsInvented || !isInvented(row)) take(request, row);
     } catch (failure) {
       if (!(failure instanceof Refusal)) throw failure;
       refused.push(isObject(row) ? (row.id ?? row.Id) : null);

@@ -87,15 +87,19 @@ export class ReturnRowsCommand extends Command {
   }
 
   /**
-   * Runs, swims and the like came to the web service from other services, and only those can send them again. Until a
-   * list names such an activity, it counts as unsent, and so stays.
+   * Runs, swims and the like came to the web service from other services, and only those can send them again. What it
+   * lacks is refused, counts as unsent, and so stays.
    */
   private async keepOtherSports(signal: AbortSignal): Promise<void> {
     const table = this.context.table(activityTable);
-    const { models } = await activities.endpoint(this.context.httpClient, this.context).getStubs(signal);
-    const listed = new Set(activities.shape.toStubs(models).map(({ id }) => id));
-    for (const { id, type } of await table.read()) {
-      if (type !== ActivityType.Cycling) await table.update(id, { isSynchronized: listed.has(id) });
+    const others = (await table.read()).filter(({ type }) => type !== ActivityType.Cycling);
+    for (const { id } of others) await table.update(id, { isSynchronized: true });
+    for (const page of paginate(others, ROWS_AT_ONCE)) {
+      await this.send(
+        activities,
+        page.map(({ id }) => ({ id })),
+        signal,
+      );
     }
   }
 

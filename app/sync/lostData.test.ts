@@ -1,5 +1,6 @@
 import { utcNow } from '@app/core/dates/DateTime';
 import { FitnessThresholdSource } from '@app/core/enumerations';
+import { pick } from '@app/core/tools/collections';
 import { PlannedActivityRepository } from '@app/data/repositories/plainRepositories';
 import type { MemberModel } from '@app/data/tables/memberTables';
 import { MemberSyncService } from '@app/domain/member/MemberSyncService';
@@ -317,4 +318,36 @@ it('keeps a whole season that is in a backup', async () => {
   expect(await syncFully(phone)).toEqual([]);
   expect(await sharedBy(phone)).toEqual(before);
   expect(await sharedBy(await newDevice())).toEqual(before);
+});
+
+it('takes only what the rider has added from a season that was invented before the data was put in place', async () => {
+  const begin = async (name: string) => {
+    await restart({ port: current.service.port, dataFile: fileOf(name), withHistory: true });
+    await call('GET', 'v1/ping').catch(() => {});
+  };
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() - 60 * 86_400_000 });
+  await begin('old');
+  const now = new Date().toISOString();
+  const choice = { IsMetric: false, Updated: now, ChangeTimes: { IsMetric: now } };
+  await call('PUT', 'v4/members', { Ftp: 260, FtpUpdated: now, ...choice });
+  vi.useRealTimers();
+  await begin('old');
+  const everything = async (device: TestDevice) => ({
+    calendar: await sharedBy(device),
+    notes: await rowsOf(device, 'SELECT id, title FROM Annotation ORDER BY id'),
+    history: await rowsOf(device, 'SELECT value, updated FROM FitnessThreshold ORDER BY updated'),
+    account: pick(device.members.loggedInMember, ['ftp', 'isMetric']),
+  });
+  const before = await everything(await newDevice());
+
+  await begin('short-lived');
+  phone = await newDevice();
+  await plan('x-added');
+  expect(await syncFully(phone)).toEqual([]);
+  await begin('old');
+  await phone.sync.syncMember();
+  expect(await syncFully(phone)).toEqual([]);
+  const added = { id: 'x-added', type: 'planned' };
+  expect(await everything(phone)).toEqual({ ...before, calendar: [...before.calendar, added] });
+  expect(await read('v1/customplans/current')).toHaveLength(1);
 });

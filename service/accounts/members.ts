@@ -1,14 +1,22 @@
 import { updateLevels } from '../levels/updateLevels';
+import { isInventedTime } from '../sample/invented';
+import { takesInvented } from '../sample/sampleSeason';
 import { toCamelCase, toPascalCase } from '../server/keyCase';
 import { type Answer, type Resource, type ServiceRequest } from '../server/Resource';
 import { synchronised } from '../synchronisation/synchronised';
 import { withoutRefusedNames } from './credentials';
 import { biometricsOf, ftpHistory, recordMeasurements, thresholdsOf } from './measurements';
-import { mergeMember, readMemberChanges } from './MemberModel';
+import { type MemberModel, mergeMember, readMemberChanges } from './MemberModel';
 
 function memberAnswer({ accounts, memberId, wantsCamelCase }: ServiceRequest): Answer {
   const member = accounts.members.get(memberId);
   return { body: wantsCamelCase ? toCamelCase(member) : member };
+}
+
+/** An FTP or weight that was invented for other data never replaces one that is here. */
+function withInventedAsOldest(changes: Partial<MemberModel>): Partial<MemberModel> {
+  const invented = (['FtpUpdated', 'WeightUpdated'] as const).filter((taken) => isInventedTime(changes[taken]));
+  return { ...changes, ...Object.fromEntries(invented.map((taken) => [taken, null])) };
 }
 
 const members: Resource = {
@@ -16,7 +24,8 @@ const members: Resource = {
   get: memberAnswer,
   put: (request) => {
     const { accounts, memberId } = request;
-    const changes = withoutRefusedNames(readMemberChanges(toPascalCase(request.body)), request);
+    const sent = withoutRefusedNames(readMemberChanges(toPascalCase(request.body)), request);
+    const changes = takesInvented(request) ? sent : withInventedAsOldest(sent);
     const stored = accounts.members.get(memberId)!;
     const merged = mergeMember(stored, changes);
     recordMeasurements(request, stored, merged);

@@ -22,7 +22,7 @@ import { levelsOf } from '../levels/updateLevels';
 import { workoutOf } from './adaptation/moveRides';
 import type { CustomPlan } from './CustomPlan';
 
-const { call, read, current } = serviceForEachTest();
+const { call, read, restart, current } = serviceForEachTest();
 
 const day = (week: number, weekday = 0) => addDays('2027-01-04T00:00:00.000Z', 7 * week + weekday);
 const goTo = (week: number, weekday = 0) => vi.setSystemTime(Date.parse(day(week, weekday)) + 10 * 3_600_000);
@@ -351,4 +351,17 @@ it('refuses a plan of more than five years before it lays its weeks out, whereve
   expect(returned.body).toEqual({ refused: ['long-week'] });
   await put('ftp-evaluation-mode', { input: { ...INPUT, name: 'Still here' } });
   expect(await fetch()).toMatchObject({ Input: { Name: 'Still here' } });
+});
+
+it.each([
+  ['built for the rider', save],
+  ['of the catalogue', () => call('POST', 'v2/plannedactivitygroups', { planId: 1100, startingWeek: day(0, 2) })],
+])('puts a plan %s that an earlier version has made into its first week', async (_, add) => {
+  await add();
+  const weeks = () => [...marks(AnnotationTypes.CustomPlanWeek), ...marks(AnnotationTypes.PlanWeek)];
+  const before = weeks().map(({ id, data }) => ({ id, data }));
+  for (const week of weeks()) annotationsOf(owner()).set(week.id, { ...week, data: null });
+  current.service.data.table('FollowedCatalogue').delete('updated');
+  await restart();
+  expect(weeks()).toMatchObject(before);
 });

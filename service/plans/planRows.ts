@@ -6,6 +6,7 @@ import { createHash } from 'node:crypto';
 import type { Annotation } from '../calendar/annotations';
 import { planWorkout } from '../calendar/plannedActivities';
 import { OPEN_RIDE_NAMES, type PlannedActivity, readPlannedActivity } from '../calendar/PlannedActivity';
+import { idFor } from '../sample/invented';
 import { memberTable, type Owner } from '../store/Store';
 import { replaceRows, type Row, type Unstamped, withIds } from '../synchronisation/rows';
 import { type Block, blocksOf } from './blocks';
@@ -25,7 +26,7 @@ export const weekName = (position: number, kind: WeekKind) => `Week ${position +
 /** The same part of a plan gets the same GUID in every draft, so two drafts can be compared row by row. */
 export function idIn({ id }: Pick<CustomPlan, 'id'>, key: string): string {
   const digits = createHash('sha256').update(`${id} ${key}`).digest('hex');
-  return digits.replace(/^(.{8})(.{4})(.{4})(.{4})(.{12}).*$/, '$1-$2-$3-$4-$5');
+  return idFor(id, digits.replace(/^(.{8})(.{4})(.{4})(.{4})(.{12}).*$/, '$1-$2-$3-$4-$5'));
 }
 
 function contentOf(session: Session): Partial<PlannedActivity> {

@@ -28,6 +28,7 @@ import { surveyOptions } from '../surveys/surveyOptions';
 import { storeRow, toTimeSpan } from '../synchronisation/rows';
 import { Chance } from './Chance';
 import { rideIndoors, rideOutdoors, run, swim } from './efforts';
+import { inventedId } from './invented';
 
 const ANSWERS: Partial<Record<Outcome, Answer>> = {
   [Outcome.Struggle]: Answer.VeryHard,
@@ -158,7 +159,7 @@ export class Diary {
 
   private calendarEntry(day: number) {
     const created = new Date(this.timeOf(Math.min(day, 0) - 7, 20)).toISOString();
-    return { id: this.chance.id(), created, date: this.dateOf(day) };
+    return { id: inventedId(), created, date: this.dateOf(day) };
   }
 
   /** By the arithmetic with which a device ends a ride. */
@@ -217,7 +218,7 @@ export class Diary {
     const duration = toTimeSpan(lastTick);
     const measured: Activity = {
       ...readActivity({
-        id: this.chance.id(),
+        id: inventedId(),
         dateTime: seconds[0]![7],
         duration,
         activeDuration: duration,

@@ -34,6 +34,7 @@ import { storeRow } from '../synchronisation/rows';
 import { teamTable } from '../workouts/teams';
 import { favoritesOf } from '../workouts/workoutFavorites';
 import { Diary, fileOf } from './Diary';
+import { inventedId, inventedTime } from './invented';
 
 const { Endurance, Tempo, SweetSpot, Threshold, VO2Max, Anaerobic, Sprint } = ProgressionId;
 const { RollingRoadRace } = CustomPlanDiscipline;
@@ -81,7 +82,7 @@ export class Season {
   ) {
     this.member = today;
     this.diary = new Diary(owner, today);
-    this.ids = { id: crypto.randomUUID(), plannedActivityGroupId: crypto.randomUUID() };
+    this.ids = { id: inventedId(), plannedActivityGroupId: inventedId() };
   }
 
   write(): void {
@@ -91,7 +92,6 @@ export class Season {
       SignupDate: signedUp,
       DobAssertion: signedUp,
       HasPlannedTraining: true,
-      Updated: new Date().toISOString(),
       Ftp: Math.round(this.today.Ftp * FIRST_FTP),
       FtpUpdated: signedUp,
       FtpSource: FitnessThresholdSource.ManualOnboarding,
@@ -186,7 +186,7 @@ export class Season {
       fields: { recommendedFtp: Ftp, postRideFtp: Ftp },
     });
     this.record(week, TUESDAY, workout, ride.id);
-    const after = new Date(start + (ride.duration + 60) * 1000).toISOString();
+    const after = inventedTime(start + (ride.duration + 60) * 1000);
     const WeightKg = Number((this.member.WeightKg - 0.6).toFixed(1));
     this.change({
       Ftp,
@@ -230,7 +230,7 @@ export class Season {
    */
   private planAhead(): void {
     const rider = { ...this.owner, accounts: this.accounts };
-    const race = { id: crypto.randomUUID(), date: this.dateOf(RACE_WEEK, SUNDAY), discipline: RollingRoadRace };
+    const race = { id: inventedId(), date: this.dateOf(RACE_WEEK, SUNDAY), discipline: RollingRoadRace };
     const clubRide = { day: SATURDAY, activityType: ActivityType.Cycling, openType: OpenType.GroupRide };
     const input = readPlanInput({
       name: 'Road to Three Ridges',
@@ -270,7 +270,7 @@ export class Season {
       discipline: RollingRoadRace,
       timeOfDay: 9 * 3600,
       duration: 3 * 3600,
-      distance: 105,
+      distance: 105_000,
       stressEstimateType: StressEstimateType.Tss,
       stressEstimateValue: 220,
     });

@@ -28,7 +28,7 @@ export async function addSampleRiders(
         if (hasHistory) new Season(owner, accounts, member).write();
         else recordMeasurements(owner, null, member);
         updateLevels(owner);
-        if (hasHistory) noteSampleSeason(owner);
+        noteSampleSeason(owner, hasHistory);
       }),
     ),
   );

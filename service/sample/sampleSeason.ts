@@ -15,12 +15,19 @@ import { sampleRiders } from './sampleRiders';
 /** A row that has changed several times at once is stamped some seconds ahead. */
 const AHEAD = 10_000;
 
-/** By member: the time up to which rows are the invented season's. */
+const NO_SEASON = '';
+/** By member: the time up to which rows are the invented season's. Data of earlier versions may lack it. */
 const seasonsOf = (data: Store) => data.table<string>('SampleSeason');
 
-export function noteSampleSeason({ data, memberId }: Owner): void {
-  seasonsOf(data).set(memberId, new Date(Date.now() + AHEAD).toISOString());
+export function noteSampleSeason({ data, memberId }: Owner, hasSeason: boolean): void {
+  seasonsOf(data).set(memberId, hasSeason ? new Date(Date.now() + AHEAD).toISOString() : NO_SEASON);
 }
+
+/**
+ * False while what was invented for other data makes way for the season that this data has. Devices bring both together
+ * when the data comes to its place only after a new service has been used there.
+ */
+export const takesInvented = ({ data, memberId }: Owner): boolean => seasonsOf(data).get(memberId) === NO_SEASON;
 
 /** By member: whether a device has the season. */
 const fetchedSeasonsOf = (data: Store) => data.table<true>('FetchedSampleSeason');
@@ -39,7 +46,7 @@ export function removeSampleSeason(request: ServiceRequest, knownMark: string): 
   const end = seasonsOf(data).get(memberId);
   const isTheirs = fetchedSeasonsOf(data).get(memberId) || data.history.isRelatedTo(knownMark);
   if (!end || (isTheirs && !data.history.isFirstRun)) return;
-  seasonsOf(data).delete(memberId);
+  seasonsOf(data).set(memberId, NO_SEASON);
   const tables = [
     activitiesOf,
     activityMetricsOf,
