@@ -71,7 +71,7 @@ function whyNow(reason: Reason): string | undefined {
   switch (reason) {
     case Reason.UnexpectedWorkoutFailure:
       return tStr(
-        'That workout should have been within reach. A slightly lower FTP will keep your training productive.',
+        'That workout cost you more than it should. A slightly lower FTP will keep your training productive.',
       );
     case Reason.MaxedOutRungmarks:
     case Reason.SpecialtyPhaseMaxedOutRungmarks:
