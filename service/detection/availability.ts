@@ -13,7 +13,7 @@ import { DAY } from '../server/input';
 import type { ServiceRequest } from '../server/Resource';
 import { settingsOf } from '../settings/settings';
 import type { Owner } from '../store/Store';
-import { classificationsOf } from '../surveys/Survey';
+import { type Classification, classificationsOf } from '../surveys/Survey';
 
 export const REQUIRED_WORKOUTS = 10;
 const COUNTED_WEEKS = 12;
@@ -31,13 +31,22 @@ export function recentRides(owner: Owner, weeks: number): Activity[] {
     .filter((activity) => isRide(activity) && Date.parse(activity.dateTime) >= since);
 }
 
+const isFinished = (verdict: Classification | undefined) =>
+  !verdict?.isCutShort && verdict?.type !== Outcome.NotStarted;
+
 /** Counts the recent indoor workouts that were ridden to their end, however they went. */
 export function countCompletedWorkouts(owner: Owner): number {
-  return recentRides(owner, COUNTED_WEEKS).filter(({ id, workoutId, outsideInfo }) => {
-    const outcome = classificationsOf(owner).get(id);
-    return workoutId && !outsideInfo && !outcome?.isCutShort && outcome?.type !== Outcome.NotStarted;
-  }).length;
+  const arrived = recentRides(owner, COUNTED_WEEKS).filter(
+    ({ id, workoutId, outsideInfo }) => workoutId && !outsideInfo && isFinished(classificationsOf(owner).get(id)),
+  );
+  // A ride is classified in its cool-down, and on a slow line it arrives much later.
+  const underWay = classificationsOf(owner)
+    .all()
+    .filter((verdict) => isFinished(verdict) && !activitiesOf(owner).get(verdict.id) && isOfToday(verdict));
+  return arrived.length + underWay.length;
 }
+
+const isOfToday = ({ updated }: Classification) => Date.now() - Date.parse(updated) < DAY;
 
 /** Why no FTP can be detected now, or null. The first reason that applies is told. */
 export function findRefusal(request: ServiceRequest): CannotUseDetails | null {

@@ -17,7 +17,7 @@ import {
   uploadRide,
 } from '@testing/detections';
 import { plannedRider } from '@testing/plannedRider';
-import { serviceForEachTest } from '@testing/service';
+import { sentRide, serviceForEachTest } from '@testing/service';
 import moment from 'moment-timezone';
 import { describe, expect, it, vi } from 'vitest';
 import { annotationsOf, readAnnotation } from '../calendar/annotations';
@@ -49,6 +49,8 @@ describe('the check', () => {
     await uploadRide(current.service, { WorkoutId: null });
     await uploadRide(current.service, { DateTime: daysAgo(85) });
     expect((await check()).details.additionalData).toEqual({ currentCount: 2, requiredCount: 10 });
+    await call('POST', 'v1/classifications', { id: 'still-uploading', package: sentRide().Package });
+    expect((await check()).details.additionalData).toMatchObject({ currentCount: 3 });
   });
 
   it("waits until the start of the member's 28th day after an FTP change, and after an answer", async () => {
