@@ -21,6 +21,8 @@ export interface CustomPlan {
   readonly end: string;
   readonly input: PlanInput;
   readonly basis: Basis;
+  /** Its rider plans swims in yards, and the calendar keeps them so. */
+  readonly isInYards?: boolean;
 }
 
 export const customPlansOf = memberTable<CustomPlan>('CustomPlan');

@@ -34,6 +34,7 @@ export function addPlan(rider: Rider, input: PlanInput, id: string = crypto.rand
         end: endOf(input),
         input,
         basis: firstBasis(rider, input),
+        isInYards: !rider.accounts.members.get(rider.memberId)!.IsMetric,
       };
   changePlan(rider, known ?? null, plan, { from: input.startDate, resets: () => true });
   // Otherwise the first workouts would seem far too hard for the rider.

@@ -269,6 +269,19 @@ it('offers to take in a race that is saved within the plan, and makes room for i
   expect(await offer()).toMatchObject({ CanAddToCustomPlan: false });
 });
 
+it('plans swims in the unit of the rider', async () => {
+  const race = { id: 'race', date: day(15, 6), discipline: Discipline.SprintTriathlon };
+  const swims = async (IsMetric: boolean) => {
+    const { members } = current.service.accounts;
+    members.set(robin.member.Id, { ...members.get(robin.member.Id)!, IsMetric });
+    const input = { ...INPUT, name: `${IsMetric}`, discipline: race.discipline, aEvents: [race] };
+    const { id } = await save({ ...input, useOpeners: IsMetric }, {});
+    return calendar((each) => each.customPlanId === id && each.type === ActivityType.Swimming);
+  };
+  const [metres, yards] = [(await swims(true))[0]!.distance!, (await swims(false))[0]!.distance!];
+  expect(yards / metres).toBeCloseTo(1.094, 2);
+});
+
 it('keeps a triathlon whole, and turns to masters only after the next recovery week', async () => {
   const discipline = Discipline.OlympicTriathlon;
   const legs = [3, 1, 2].map((Type) => ({

@@ -2,6 +2,7 @@
 
 import { SINGLE_DAY_DURATION } from '@app/core/dates/days';
 import { AnnotationTypes, CustomPlanPhase, OpenType, StressEstimateType } from '@app/core/enumerations';
+import { yardsPerMeter } from '@app/core/units/conversions';
 import { createHash } from 'node:crypto';
 import type { Annotation } from '../calendar/annotations';
 import { planWorkout } from '../calendar/plannedActivities';
@@ -29,9 +30,11 @@ export function idIn({ id }: Pick<CustomPlan, 'id'>, key: string): string {
   return idFor(id, digits.replace(/^(.{8})(.{4})(.{4})(.{4})(.{12}).*$/, '$1-$2-$3-$4-$5'));
 }
 
-function contentOf(session: Session): Partial<PlannedActivity> {
+function contentOf(session: Session, { isInYards }: CustomPlan): Partial<PlannedActivity> {
   if (!isRide(session)) {
-    const { activityType: type, name, description: notes, distance, duration, intensityRating } = session.session;
+    const { activityType: type, name, description: notes, duration, intensityRating } = session.session;
+    const { distance: metres } = session.session;
+    const distance = metres && isInYards ? Math.round(metres * yardsPerMeter) : metres;
     const stress = { stressEstimateType: StressEstimateType.Uir, stressEstimateValue: intensityRating };
     return { type, name, notes, distance, duration, ...stress };
   }
@@ -56,7 +59,7 @@ export function activitiesOfPlan(plan: CustomPlan) {
     date: session.date,
     originalDayOfWeek: session.day,
     isRecoveryWeek: session.week.kind === 'recovery',
-    ...contentOf(session),
+    ...contentOf(session, plan),
   });
   const { sessions, dropped } = draftPlan(plan);
   return { planned: sessions.map(toActivity), dropped: dropped.map(toActivity) };

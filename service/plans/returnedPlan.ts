@@ -1,6 +1,6 @@
 import type { Annotation } from '../calendar/annotations';
 import { beginAt } from '../levels/updateLevels';
-import { isObject, number, type Reader, record, refuse, textId } from '../server/input';
+import { flag, isObject, number, or, type Reader, record, refuse, textId } from '../server/input';
 import type { Owner } from '../store/Store';
 import { blocksOf } from './blocks';
 import { customPlansOf, isAdHoc } from './CustomPlan';
@@ -20,6 +20,7 @@ const readPlan = record({
   end: writtenDay,
   input: readPlanInput,
   basis: record({ day: writtenDay, levels: readLevels }),
+  isInYards: or(flag, false),
 });
 
 /** The first week of a plan carries the plan itself. When that week comes back to new data, so does the plan. */
