@@ -43,7 +43,7 @@ it('an FTP that is a tenth too high for a beginner comes down', async () => {
   const rider = await simulatedRider(current.service, { weeks: 24, ftp: 220, trueFtpOn: () => 200, plan });
   await rider.train(6 * WEEK);
   expect(rider.ftp()).toBeLessThan(220);
-  await rider.train(5 * WEEK);
+  await rider.train(7 * WEEK);
   expect(Math.abs(rider.ftp() / 200 - 1)).toBeLessThan(0.03);
 });
 

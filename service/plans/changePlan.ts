@@ -73,8 +73,7 @@ export function proposeChanges(
 ): Proposal {
   const formerly = before ? sessionsOf(before) : new Map<string, PlanSession>();
   const wanted = sessionsOf(after);
-  const wasFree = before ? dayRulesOf(before.input).isFree : () => false;
-  const { isFree } = dayRulesOf(after.input);
+  const rules = [before, after].map((plan) => plan && dayRulesOf(plan.input));
   const isAdapted = adaptedActivities(rider);
   const saved: Unstamped<PlannedActivity>[] = [];
   const deleted: PlannedActivity[] = [];
@@ -91,7 +90,8 @@ export function proposeChanges(
     }
     if (stored.date < from || isDone(stored)) continue;
 
-    const isInTheWay = isFree(stored.date) && !wasFree(stored.date);
+    const [reasonsBefore = 0, reasons = 0] = rules.map((each) => each?.countReasons(stored.date));
+    const isInTheWay = reasons > reasonsBefore;
     const isOnOwnDay = stored.date === (was ?? next)!.activity.date;
     const mayStay = !isReset && !isInTheWay && (!isOnOwnDay || was?.isDropped);
     if (!next || (next.isDropped && !mayStay) || (isInTheWay && day < from)) deleted.push(stored);

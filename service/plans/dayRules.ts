@@ -26,8 +26,10 @@ const widen = ({ first, last }: Days, [before, after]: readonly [number, number]
   last: addDays(last, after),
 });
 
-const within = (spans: readonly Days[]) => (day: string) =>
-  spans.some(({ first, last }) => first <= day && day <= last);
+const holds =
+  (day: string) =>
+  ({ first, last }: Days): boolean =>
+    first <= day && day <= last;
 
 const daysOf = ({ startDate, endDate }: Vacation): Days => ({ first: startDate, last: endDate });
 
@@ -46,16 +48,19 @@ export function dayRulesOf(input: PlanInput) {
     (['aEvents', 'bEvents', 'cEvents'] as const).flatMap((priority) =>
       racesOf(input[priority]).map((race) => widen(race, AROUND_RACES[priority][rule])),
     );
-  const isTaken = within([...breaks.map(daysOf), ...racesOf(eventsOf(input))]);
-  const isOpen = (day: string) => day >= input.startDate && !isTaken(day);
-  const isRestDay = within(around('free'));
-  const isFree = (day: string) => !isOpen(day) || isRestDay(day);
-  const isGentle = within([...around('easy'), ...breaks.map((each) => widen(daysOf(each), [0, easyDaysAfter(each)]))]);
+  const taken = [...breaks.map(daysOf), ...racesOf(eventsOf(input))];
+  const free = [...taken, ...around('free')];
+  const easy = [...around('easy'), ...breaks.map((each) => widen(daysOf(each), [0, easyDaysAfter(each)]))];
+  const countReasons = (day: string) => (day < input.startDate ? 1 : 0) + free.filter(holds(day)).length;
+  const isFree = (day: string) => countReasons(day) > 0;
+  const isOpen = (day: string) => day >= input.startDate && !taken.some(holds(day));
   const eves = racesOf([...input.aEvents, ...input.bEvents]).map(({ first }) => addDays(first, -1));
   return {
     isFree,
+    /** How many reasons there are to keep the day free. */
+    countReasons,
     /** A free day is not easy: what the rider has moved away from it stays as hard as it was. */
-    isEasy: (day: string) => isGentle(day) && !isFree(day),
+    isEasy: (day: string) => easy.some(holds(day)) && !isFree(day),
     openerDays: input.useOpeners ? [...new Set(eves)].filter(isOpen) : [],
   };
 }

@@ -94,7 +94,9 @@ export function adaptLevels(rider: Rider, plan: CustomPlan, open: readonly OpenS
         ? Math.min(level + shift, Math.max(level, wanted + PRODUCTIVE.step * weeks))
         : Math.max(level + shift, Math.min(level, wanted + LEAST_RISE * weeks));
     };
-    const changes = moveRides(ofZone, targetOf, [...calendar, ...saved]);
+    // Each ride often takes up the workout of the next one, or of the one before, which must have given it up by then.
+    const inTurn = shift > 0 ? ofZone.toReversed() : ofZone;
+    const changes = moveRides(inTurn, { targetOf, mostRise: Math.max(0, shift) }, [...calendar, ...saved]);
     // If no workout fits better than the next one, the later ones stay too.
     if (!changes.some(({ id }) => id === next.id)) continue;
     const levelsIn = (activities: readonly Unstamped<PlannedActivity>[]) =>

@@ -95,12 +95,15 @@ it.each([
   expect(shortened).toEqual([]);
 });
 
-it('after an easy ride the next workout of the zone lies at most one level higher', async () => {
+it('after an easy ride the next workout of the zone lies at most one level higher, and none costs less stress', async () => {
   await rider.ride(WATTS.passes, Answer.Easy);
   await accept();
   const [ridden, next] = rider.calendar().filter(({ zone }) => zone === rider.firstHardWorkout().zone);
-  expect(next!.level - ridden!.level).toBeGreaterThan(0.5);
+  expect(next!.level - ridden!.level).toBeGreaterThan(0.3);
   expect(next!.level - ridden!.level).toBeLessThanOrEqual(1);
+  const before = new Map(planned.map(({ id, stressEstimateValue }) => [id, stressEstimateValue]));
+  const lighter = rider.calendar().filter((each) => each.stressEstimateValue < 0.95 * before.get(each.id)!);
+  expect(lighter).toEqual([]);
 });
 
 it('an accepted adaptation outlasts another day for a ride, and is offered again for workouts that are laid anew', async () => {

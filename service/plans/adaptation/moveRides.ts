@@ -1,7 +1,7 @@
 // Gives planned rides a harder or an easier workout of the same kind. The README states the rules.
 
 import { mapify } from '@app/core/tools/collections';
-import { sumBy } from '@app/core/tools/numbers';
+import { preciseRound, sumBy } from '@app/core/tools/numbers';
 import { RideRole } from '../../../assets/plans/CataloguePlan';
 import { WorkoutType } from '../../../assets/workouts/readCatalogue';
 import { daysBetween, mondayOf } from '../../calendar/days';
@@ -21,19 +21,28 @@ export interface OpenSession {
 }
 
 const LEAST_SHARE_OF_LENGTH = 2 / 3;
+/** A workout that is to be harder must not cost less stress than the former one, nor an easier one more, but for this share. */
+const SAME_STRESS = 0.05;
 /** What another profile, each minute of difference and a ride inside that the rider wants outside cost, in levels. */
 const COSTS = { otherProfile: 0.3, aMinute: 0.05, indoors: 10 };
 
 export const workoutOf = (planned: Pick<PlannedActivity, 'workoutId' | 'openType'>) =>
   workoutCatalogue().workouts.get(plannedWorkoutId(planned) ?? 0);
 
+interface Move {
+  /** The level that suits a ride better than its present one. */
+  readonly targetOf: (level: number, date: string) => number;
+  /** By how much a workout may become harder. */
+  readonly mostRise: number;
+}
+
 /**
- * Gives rides another workout, and returns those that changed. `targetOf` gives the level that suits a ride better than
- * its present one. If the calendar holds several versions of an activity, the last one counts.
+ * Gives rides another workout, and returns those that changed. If the calendar holds several versions of an activity, the
+ * last one counts.
  */
 export function moveRides(
   rides: readonly OpenSession[],
-  targetOf: (level: number, date: string) => number,
+  { targetOf, mostRise }: Move,
   calendar: readonly Planned[],
 ): Planned[] {
   const planned = mapify(calendar, ({ id }) => id);
@@ -46,7 +55,9 @@ export function moveRides(
     const costOf = (workout: CatalogueWorkout) =>
       sumBy(usesOf(workout), ({ date }) => costOfUse(RideRole.Hard, daysBetween(date, stored.date)));
     const former = workoutOf(stored)!;
-    const workout = findNearest(former, targetOf(former.rungmark!, stored.date), session, { isNear, costOf });
+    const level = targetOf(former.rungmark!, stored.date);
+    const highest = preciseRound(former.rungmark! + mostRise, 2);
+    const workout = findNearest(former, { level, highest }, session, { isNear, costOf });
     if (!workout) return [];
     const next = { ...stored, ...planWorkout(workout) };
     planned.set(next.id, next);
@@ -63,7 +74,12 @@ interface Uses {
 }
 
 /** The workout of the same zone that comes nearest to a level, if one comes nearer than the former. */
-function findNearest(former: CatalogueWorkout, level: number, { minutes, wantsOutside }: Ride, uses: Uses) {
+function findNearest(
+  former: CatalogueWorkout,
+  { level, highest }: { readonly level: number; readonly highest: number },
+  { minutes, wantsOutside }: Ride,
+  uses: Uses,
+) {
   const length = Math.max(60 * minutes, former.duration);
   const longest = length + 60 * GRACE[wantsOutside ? 'outside' : 'inside'];
   const missBy = ({ rungmark }: CatalogueWorkout) => Math.abs(rungmark! - level);
@@ -73,12 +89,12 @@ function findNearest(former: CatalogueWorkout, level: number, { minutes, wantsOu
     (COSTS.aMinute * Math.abs(workout.duration - length)) / 60 +
     (wantsOutside && workout.type !== WorkoutType.Outside ? COSTS.indoors : 0) +
     uses.costOf(workout);
-  // A step up is as high as it may be already.
-  const highest = Math.max(level, former.rungmark!);
+  const [least, most] = level > former.rungmark! ? [1 - SAME_STRESS, Infinity] : [0, 1 + SAME_STRESS];
   return (
     candidatesFor({ role: RideRole.Hard, zone: former.progressionId!, isOutside: wantsOutside })
       .filter(({ duration }) => duration >= LEAST_SHARE_OF_LENGTH * length && duration <= longest)
       .filter((workout) => missBy(workout) < missBy(former) && workout.rungmark! <= highest)
+      .filter(({ tss }) => tss >= least * former.tss && tss <= most * former.tss)
       // A Saturday on the road must not become one on the trainer.
       .filter(({ type }) => former.type !== WorkoutType.Outside || type === WorkoutType.Outside)
       .map((workout) => ({ workout, cost: costOf(workout) }))
