@@ -26,6 +26,8 @@ export class Rider {
   /** Why a level may have moved today. */
   readonly reasons = new Set<Reason>();
   surprisesMet = 0;
+  /** By planned activity: the workout that the last accepted adaptation gave it. */
+  readonly adapted = new Map<string, number | null>();
   /** The last day of an illness. */
   illUntil: StoredDay | null = null;
 

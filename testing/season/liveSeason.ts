@@ -90,10 +90,13 @@ async function readCalendar(rider: Rider): Promise<void> {
   const { isOpen, props } = container.get(ModalService);
   if (isOpen) rider.complain(`The application asks about something: ${Object.values(props)[0]}`);
   if (adaptation.status !== AdaptationCheckNotification.AdaptationsPending) return;
-  const accepts = rider.chance.pick([true, true, false]);
-  rider.note(`${accepts ? 'accepts' : 'refuses'} an adapted plan`);
-  if (!accepts) await adaptation.dismissAdaptation();
-  else if (!(await adaptation.acceptAdaptation())) rider.complain('The plan was not adapted');
+  const decision = rider.chance.pick(['accepts', 'accepts', 'refuses', 'puts off'] as const);
+  rider.note(`${decision} an adapted plan`);
+  if (decision === 'puts off') return;
+  if (decision === 'refuses') return adaptation.dismissAdaptation();
+  const before = new Map(rider.planned.map(({ id, workoutId }) => [id, workoutId]));
+  if (!(await adaptation.acceptAdaptation())) rider.complain('The plan was not adapted');
+  for (const { id, workoutId } of rider.planned) if (before.get(id) !== workoutId) rider.adapted.set(id, workoutId);
 }
 
 /** The surprises take turns, so that a few weeks hold them all. */

@@ -1,10 +1,5 @@
 import { dayIdOf, parseDay } from '@app/core/dates/StoredDay';
-import {
-  ActivityType,
-  AnnotationTypes,
-  CyclingRungmarkChangeReasonSimplified as Reason,
-  RecurType,
-} from '@app/core/enumerations';
+import { ActivityType, AnnotationTypes, RecurType } from '@app/core/enumerations';
 import { delay } from '@app/core/tools/timing';
 import { AnnotationEditingService } from '@app/domain/annotations/AnnotationEditingService';
 import { TimeOffAdaptation } from '@app/domain/annotations/TimeOffAdaptation';
@@ -20,21 +15,15 @@ import { onScreen } from '../onScreen';
 import { MINUTE } from '../simulation/World';
 import { reschedule } from './planned';
 import { nameOf, type Rider } from './Rider';
-import { chooseAnswer } from './training';
-
-const EVERY_REASON = Object.values(Reason).filter((value) => typeof value === 'number');
+import { EVERY_REASON, secondThoughts } from './secondThoughts';
+import { chooseAnswer, typeFtp } from './training';
 
 /** What comes between a rider and the plan. */
 export const surprises: Readonly<Record<string, (rider: Rider) => Promise<void>>> = {
   async 'mistypes the FTP, and corrects it'({ app }) {
-    const account = app.container.build(AccountViewModel);
     const { ftp } = app.members.loggedInMember;
-    for (const typed of [ftp + 100, ftp]) {
-      account.form.updateModel('ftp', typed);
-      await account.confirmFtp();
-      await delay(MINUTE);
-    }
-    account.dispose();
+    await typeFtp(app, ftp + 100);
+    await typeFtp(app, ftp);
   },
 
   async 'enters old habits anew'({ app, today, screen, complain }) {
@@ -109,4 +98,6 @@ export const surprises: Readonly<Record<string, (rider: Rider) => Promise<void>>
     if (!(await app.container.get(TimeOffAdaptation).followEdit(saved.annotation, 'adapt')))
       rider.complain('The plan was not adapted to the illness');
   },
+
+  ...secondThoughts,
 };

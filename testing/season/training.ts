@@ -1,7 +1,14 @@
-import { CyclingRungmarkChangeReasonSimplified as Reason, SurveyOptionKind as Answer } from '@app/core/enumerations';
+import {
+  CyclingRungmarkChangeReasonSimplified as Reason,
+  ProgressionId,
+  SurveyOptionKind as Answer,
+} from '@app/core/enumerations';
+import { delay } from '@app/core/tools/timing';
 import type { PlannedActivity } from '@app/domain/calendar/PlannedActivity';
 import { KestrelWorkflowOrchestrator } from '@app/domain/ftp-detection/KestrelWorkflowOrchestrator';
+import { CyclingRungmarkService } from '@app/domain/levels/CyclingRungmarkService';
 import type { SurveyQuestion } from '@app/domain/surveys/SurveyQuestion';
+import { AccountViewModel } from '@app/views/account/AccountViewModel';
 import { KestrelWorkflowViewModel } from '@app/views/ftp-detection/KestrelWorkflowViewModel';
 import { SurveyFlow, SurveyFlowServices, type SurveyInfo } from '@app/views/post-ride/SurveyFlow';
 import type { RideEnding } from '@app/views/workout-player/ending/RideEnding';
@@ -9,6 +16,7 @@ import { PlayerVisit } from '@app/views/workout-player/model/PlayerVisit';
 import { autorun, when } from 'mobx';
 import { setReadings } from '../rides';
 import { MINUTE } from '../simulation/World';
+import type { TestDevice } from '../testDevice';
 import { nameOf, type Rider } from './Rider';
 
 /** The longest workout takes less. */
@@ -67,10 +75,41 @@ async function considerFtp(rider: Rider, info: SurveyInfo): Promise<void> {
   if (workflow.step.name === 'detecting') workflow.reveal(found.detection);
   const accepts = rider.chance.pick([true, true, false]);
   rider.note(`${accepts ? 'accepts' : 'refuses'} an FTP of ${found.detection.ftp} W`);
+  const before = { ftp: rider.app.members.loggedInMember.ftp, levels: await levelsOf(rider) };
   if (accepts) {
     rider.reasons.add(Reason.KestrelDetection);
     await workflow.accept(found.detection);
   } else workflow.keep(found.detection);
   if (workflow.step.name === 'failed') rider.complain('The new FTP was not saved');
   workflow.close();
+  if (accepts && rider.chance.pick([true, false])) await takeBackFtp(rider, before);
+}
+
+/** An hour later, the rider trusts the former FTP more. */
+async function takeBackFtp(rider: Rider, before: { ftp: number; levels: ReadonlyMap<number, number> }): Promise<void> {
+  rider.note(`goes back to an FTP of ${before.ftp} W`);
+  rider.reasons.add(Reason.ManualFtpChange);
+  await delay(60 * MINUTE);
+  await typeFtp(rider.app, before.ftp);
+  await rider.app.sync.syncFull();
+  for (const [zone, level] of await levelsOf(rider)) {
+    const former = before.levels.get(zone) ?? level;
+    if (level < former - 0.5)
+      rider.complain(`${ProgressionId[zone]} has fallen from ${former} to ${level} with an FTP that was taken back`);
+  }
+}
+
+async function levelsOf({ app }: Rider): Promise<ReadonlyMap<number, number>> {
+  const service = app.container.get(CyclingRungmarkService);
+  await service.load();
+  return new Map(service.entityList.map(({ id, rungmark }) => [id, rungmark]));
+}
+
+/** Types the FTP into the account. */
+export async function typeFtp({ container }: TestDevice, ftp: number): Promise<void> {
+  const account = container.build(AccountViewModel);
+  account.form.updateModel('ftp', ftp);
+  await account.confirmFtp();
+  await delay(MINUTE);
+  account.dispose();
 }
