@@ -1,5 +1,5 @@
 import { inject } from '@app/core/container/inject';
-import { StandardLevel, TrainerMode } from '@app/core/enumerations';
+import { TrainerMode } from '@app/core/enumerations';
 import { type ITaggedLogger, TaggedLogger } from '@app/core/logging/TaggedLogger';
 import { compareStructural, makeAutoObservable, reaction, untracked } from 'mobx';
 import type { Device } from '../model/Device';
@@ -21,37 +21,24 @@ export class DeviceActiveTrainerMode {
     makeAutoObservable(this, {}, { deep: false });
   }
 
-  get trainerMode(): TrainerMode {
-    return this.user.trainerMode;
-  }
-
   get ergPower(): number {
-    return (this.trainerMode === TrainerMode.Erg ? this.workoutPower() : null) ?? this.user.device.defaultErgPower;
+    return this.workoutPower() ?? this.user.device.defaultErgPower;
   }
 
-  get resistanceScale(): number {
-    return this.trainerMode === TrainerMode.Erg ? 0 : this.user.resistanceScale;
-  }
-
-  get standardLevel(): StandardLevel {
-    return this.trainerMode === TrainerMode.Erg ? StandardLevel.One : this.user.standardLevel;
-  }
-
-  /** The command that has this effect on this trainer. */
+  /** The command that has the wanted effect on this trainer. */
   get command(): TrainerModeCommand {
-    const { trainerMode: mode, resistanceScale: scale, standardLevel: level } = this;
+    const { trainerMode: mode, resistanceScale: scale, standardLevel: level, device } = this.user;
     if (mode === TrainerMode.Resistance) return { mode, scale };
     if (mode !== TrainerMode.Standard) return { mode: TrainerMode.Erg, targetWatts: this.ergPower };
-    const { device } = this.user;
     if (device.supportedTrainerModes.includes(mode)) return { mode, level };
-    const targetWatts = Math.max(device.defaultErgPower, roadPower(this.paceOf(device), level));
+    const targetWatts = Math.max(device.defaultErgPower, roadPower(paceOf(device), level));
     return { mode: TrainerMode.Erg, targetWatts };
   }
+}
 
-  /** In km/h. Some machines compute their speed from the power, and a target that followed that would run away. */
-  private paceOf({ cadence, speed }: Device): number {
-    return cadence === null ? (speed ?? USUAL_SPEED) : (cadence / USUAL_CADENCE) * USUAL_SPEED;
-  }
+/** In km/h. Some machines compute their speed from the power, and a target that followed that would run away. */
+function paceOf({ cadence, speed }: Device): number {
+  return cadence === null ? (speed ?? USUAL_SPEED) : (cadence / USUAL_CADENCE) * USUAL_SPEED;
 }
 
 interface Configurations {

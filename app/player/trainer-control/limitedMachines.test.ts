@@ -104,10 +104,10 @@ test('a rider who can no longer turn the pedals gets relief from a machine that 
   ];
   const { rider, machine, pedal } = await sitDown(MACHINES.at(-1)![1], workout, { strength: 180, reserve: 10_000 });
   const loads = new Set<number | null>();
-  while (loads.size < 100 && machine.targetWatts !== 90) {
+  for (let second = 0; second < 500; second++) {
     await pedal(1);
     loads.add(machine.targetWatts);
   }
-  expect(loads).toEqual(new Set([100, 240, 60, 90]));
+  expect([...loads]).toEqual([100, 240, 60, 90]);
   expect(rider.stalls).toBeLessThan(5);
 });
