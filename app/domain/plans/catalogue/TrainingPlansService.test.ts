@@ -119,6 +119,7 @@ it('works out the figures of a plan', () => {
     planActivities: [{ ...swim, _duration: 3600, intensityRating: 7 }],
   });
   expect(plan).toMatchObject({ volume: 'Low', part: 2, hoursPerWeek: 6.3, tssPerWeek: 411.3, ridesPerWeek: 5.8 });
+  expect(plan.weeks[0]).toMatchObject({ durationInHours: 1, tss: 72 });
   expect(plan.planActivities[0]?.intensity).toBeCloseTo(86.35, 1);
   expect(new Plan({ totalTss: 100 })).toMatchObject({ volume: '', part: 0, tssPerWeek: 0 });
 });
