@@ -24,7 +24,7 @@ export function firstBasis(rider: Rider, input: PlanInput): Basis {
 export function addPlan(rider: Rider, input: PlanInput, id: string = crypto.randomUUID()): CustomPlan {
   const known = customPlansOf(rider)
     .all()
-    .find((plan) => isDeepStrictEqual({ ...plan.input, name: input.name }, input));
+    .find((plan) => isDeepStrictEqual({ ...plan.input, name: input.name, recoveryWeeks: null }, input));
   const plan = known
     ? withInput(known, input)
     : {

@@ -16,7 +16,15 @@ import { blocksOf } from './blocks';
 import { changePlan, changesAnswer, endOf, joinChanges, type PlanChanges, withInput } from './changePlan';
 import { type Basis, currentPlans, type CustomPlan, customPlansOf, isAdHoc, overlaps, planForRace } from './CustomPlan';
 import { draftPlan, isRide } from './draftPlan';
-import { withBlockOf, withChangesOnBlocks, withRace, withRacesAsOn, withStart, withTriathlonMasters } from './editPlan';
+import {
+  afterRiddenWeeks,
+  withBlockOf,
+  withChangesOnBlocks,
+  withRace,
+  withRacesAsOn,
+  withStart,
+  withTriathlonMasters,
+} from './editPlan';
 import {
   claimEvents,
   racesOnCalendar,
@@ -66,8 +74,13 @@ function preview(request: ServiceRequest): Answer {
       overlaps(plan, input.startDate, endOf(input)) &&
       (plan.input.name === input.name || plan.input.startDate === input.startDate),
   );
-  const basis = edited ? basisAfterEdit(request, edited, input) : firstBasis(request, input);
-  return { body: toPreview(draftPlan({ input, basis }), input) };
+  const draft = edited
+    ? draftPlan({
+        input: afterRiddenWeeks(edited, input, todayOf(request)),
+        basis: basisAfterEdit(request, edited, input),
+      })
+    : draftPlan({ input, basis: firstBasis(request, input) });
+  return { body: toPreview(draft, input) };
 }
 
 /** An edited plan keeps the levels for which it was made, unless the rider names another experience. */
@@ -157,7 +170,7 @@ function addRace(request: ServiceRequest): Answer {
   const id = textId(request.query.get('plannedActivityId'), 'plannedActivityId');
   const race = found(plannedActivitiesOf(request).get(id), 'planned activity');
   const before = found(planForRace(request, race), 'plan');
-  const after = withRace(before, race);
+  const after = withRace(withInput(before, afterRiddenWeeks(before, before.input, todayOf(request))), race);
   const { body } = answer(request, changePlan(request, before, after), claimEvents(request, after));
   return { body: { ...body, CustomPlanId: after.id } };
 }

@@ -11,7 +11,9 @@ import { isOpenerTypeId, OUTSIDE_WORKOUT_TYPE_ID, RAMP_TEST_ID } from '@app/core
 import { describe, expect, it } from 'vitest';
 import { addDays, daysBetween } from '../calendar/days';
 import { blocksOf } from './blocks';
+import type { CustomPlan } from './CustomPlan';
 import { type Draft, draftPlan, isRide } from './draftPlan';
+import { afterRiddenWeeks } from './editPlan';
 import { readPlanInput } from './planInput';
 
 const START = '2027-01-04T00:00:00.000Z';
@@ -78,6 +80,24 @@ describe('phases', () => {
         expect(weeks.map((week) => LETTERS[week.kind]).join('')).not.toMatch(/L{4}|rr|(^|r)Lr/);
       }
     }
+  });
+
+  it('goes on from the weeks that were ridden when the race moves', () => {
+    const inputFor = (week: number) => inputOf({ aEvents: [race(week)] });
+    const kindsOf = (input: ReturnType<typeof inputOf>) =>
+      blocksOf(input).flatMap(({ weeks }) => weeks.map(({ kind }) => LETTERS[kind]));
+    const spoilt: string[] = [];
+    for (let week = 8; week <= 30; week++) {
+      const before = { input: inputFor(week) } as CustomPlan;
+      for (let today = 1; today < week - 1; today++) {
+        for (const moved of [-3, -2, -1, 0, 1, 2, 3].map((weeks) => week + weeks).filter((goal) => goal > today)) {
+          const after = afterRiddenWeeks(before, inputFor(moved), day(today, 2));
+          const lived = [...kindsOf(before.input).slice(0, today), ...kindsOf(after).slice(today)].join('');
+          if (/LLLL|rr/.test(lived) || (moved === week && lived !== kindsOf(before.input).join(''))) spoilt.push(lived);
+        }
+      }
+    }
+    expect(spoilt).toEqual([]);
   });
 });
 

@@ -15,6 +15,16 @@ import { type DatedChange, type EventDate, eventsOf, type PlanInput } from './pl
 const lastMondayOf = ({ end }: Block) => mondayOf(end);
 
 /**
+ * The input of an edited plan. If it still starts on the same day, its weeks follow from those that the rider has behind
+ * them. Otherwise another race could put two recovery weeks in a row, or none for a long time.
+ */
+export function afterRiddenWeeks({ input: before }: CustomPlan, input: PlanInput, today: string): PlanInput {
+  const weeks = input.startDate === before.startDate ? blocksOf(before).flatMap((block) => block.weeks) : [];
+  const ridden = weeks.filter(({ kind, monday }) => kind === 'recovery' && monday <= today);
+  return { ...input, recoveryWeeks: ridden.length > 0 ? ridden.map(({ monday }) => monday) : null };
+}
+
+/**
  * Devices find a block's changes by its first day, so the changes must move with the blocks when a new race or start
  * moves those.
  */

@@ -85,8 +85,13 @@ export function layPhases(input: PlanInput, rhythm: Rhythm): Phase[] {
     const experience = phases.length > 0 ? CustomPlanExperienceLevel.High : input.experienceLevel;
     const weeks = countWeeks(start, until);
     const ending = usualEnding.slice(-weeks);
-    for (const [phase, cycles] of divide(cyclesOf(weeks, rhythm, ending), experience, rhythm)) {
-      const kinds = kindsOf(cycles, phase === Specialty ? ending : []);
+    const lastFree = addDays(mondayOf(until), -7 * ending.length);
+    const ridden = (input.recoveryWeeks ?? []).filter((monday) => monday >= start && monday <= lastFree);
+    const starts = [start, ...ridden.map((monday) => addDays(monday, 7))];
+    const before = ridden.map((monday, position) => countWeeks(starts[position]!, monday));
+    const cycles = [...before, ...cyclesOf(countWeeks(starts.at(-1)!, until), rhythm, ending)];
+    for (const [phase, ownCycles] of divide(cycles, experience, rhythm)) {
+      const kinds = kindsOf(ownCycles, phase === Specialty ? ending : []);
       phases.push({ start, phase, goal, rhythm, kinds });
       start = addDays(start, 7 * kinds.length);
     }

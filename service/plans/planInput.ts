@@ -76,6 +76,8 @@ export const readPlanInput = record({
   ftpEvaluationMode: or(integer(0, 1), FtpEvaluationMode.Automatic),
   adHocPlanId: orNull(integer()),
   useMastersPlan: or(flag, false),
+  /** The Mondays of those that the rider had behind them when the plan was last laid out. Devices do not know them. */
+  recoveryWeeks: orNull(list(writtenDay, 300)),
 });
 
 /** All that the rider has said about a plan. Its days are at midnight UTC, like those of the calendar. */
