@@ -8,7 +8,7 @@ import { readTrackedDay, trackedDaysOf } from './calendar/symptomTracking';
 import { updateLevels } from './levels/updateLevels';
 import { updatePlanPhases } from './plans/planRows';
 import { takePlanBack } from './plans/returnedPlan';
-import { isInventedId, isInventedTime } from './sample/invented';
+import { isInventedElsewhere, isInventedTime } from './sample/invented';
 import { removeSampleSeason, takesInvented } from './sample/sampleSeason';
 import {
   anyValue,
@@ -100,9 +100,9 @@ const TABLES = new Map<string, TakeBack>([
 
 const readReturned = record({ table: text(), rows: list(anyValue(Infinity), 1000) });
 
-function isInvented(row: unknown): boolean {
+function isInvented({ data }: Owner, row: unknown): boolean {
   const { id, updated } = readIdentity(row);
-  return typeof id === 'number' ? isInventedTime(updated) : isInventedId(id);
+  return typeof id === 'number' ? isInventedTime(updated) : isInventedElsewhere(data, id);
 }
 
 /** One row that cannot be read holds up no other. The device learns which, and keeps it. */
@@ -113,7 +113,7 @@ function takeBack(request: ServiceRequest): Answer {
   const keepsInvented = takesInvented(request);
   for (const row of rows) {
     try {
-      if (keepsInvented || !isInvented(row)) take(request, row);
+      if (keepsInvented || !isInvented(request, row)) take(request, row);
     } catch (failure) {
       if (!(failure instanceof Refusal)) throw failure;
       refused.push(isObject(row) ? (row.id ?? row.Id) : null);

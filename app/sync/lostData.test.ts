@@ -51,7 +51,7 @@ async function backUp(name: string, from = 'data'): Promise<void> {
 const plan = (id: string, name = 'Club ride') => call('PUT', 'v3/plannedactivities', { ...item, id, name });
 const planned = async (device: TestDevice) =>
   (await rowsOf(device, 'SELECT id FROM PlannedActivity ORDER BY id')).map(({ id }) => id);
-const plannedOnService = async () =>
+const plannedOnService = async (): Promise<string[]> =>
   (await read('v3/plannedactivities')).map(({ id }: { id: string }) => id).toSorted();
 
 async function syncAll(): Promise<void> {
@@ -312,11 +312,14 @@ it('keeps a whole season that is in a backup', async () => {
   await backUp('backup', 'season');
   phone = await newDevice();
   await plan('since');
+  const [invented] = await plannedOnService();
+  await plan(invented!, 'Changed since');
   expect(await syncFully(phone)).toEqual([]);
   const before = await sharedBy(phone);
   await exchange('backup');
   expect(await syncFully(phone)).toEqual([]);
   expect(await sharedBy(phone)).toEqual(before);
+  expect(await read(`v3/plannedactivities?ids=${invented}`)).toMatchObject([{ name: 'Changed since' }]);
   expect(await sharedBy(await newDevice())).toEqual(before);
 });
 

@@ -159,7 +159,7 @@ export class Diary {
 
   private calendarEntry(day: number) {
     const created = new Date(this.timeOf(Math.min(day, 0) - 7, 20)).toISOString();
-    return { id: inventedId(), created, date: this.dateOf(day) };
+    return { id: inventedId(this.owner.data), created, date: this.dateOf(day) };
   }
 
   /** By the arithmetic with which a device ends a ride. */
@@ -218,7 +218,7 @@ export class Diary {
     const duration = toTimeSpan(lastTick);
     const measured: Activity = {
       ...readActivity({
-        id: inventedId(),
+        id: inventedId(this.owner.data),
         dateTime: seconds[0]![7],
         duration,
         activeDuration: duration,

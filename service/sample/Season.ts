@@ -82,7 +82,7 @@ export class Season {
   ) {
     this.member = today;
     this.diary = new Diary(owner, today);
-    this.ids = { id: inventedId(), plannedActivityGroupId: inventedId() };
+    this.ids = { id: inventedId(owner.data), plannedActivityGroupId: inventedId(owner.data) };
   }
 
   write(): void {
@@ -230,7 +230,7 @@ export class Season {
    */
   private planAhead(): void {
     const rider = { ...this.owner, accounts: this.accounts };
-    const race = { id: inventedId(), date: this.dateOf(RACE_WEEK, SUNDAY), discipline: RollingRoadRace };
+    const race = { id: inventedId(this.owner.data), date: this.dateOf(RACE_WEEK, SUNDAY), discipline: RollingRoadRace };
     const clubRide = { day: SATURDAY, activityType: ActivityType.Cycling, openType: OpenType.GroupRide };
     const input = readPlanInput({
       name: 'Road to Three Ridges',

@@ -24,7 +24,8 @@ const SCHEMA = `
  * on a data file, and on its copies, begin alike.
  */
 export class History {
-  private readonly origin: string;
+  /** Eight digits and a hyphen, the same in all copies of the data. */
+  readonly origin: string;
   private readonly run: string;
   /** Whether the data began with this run. */
   readonly isFirstRun: boolean;
