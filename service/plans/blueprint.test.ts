@@ -95,6 +95,23 @@ it('saves what it previewed, once, however often it is sent', async () => {
   ]);
 });
 
+it('a race that moves in the middle of the plan leaves the rhythm of the weeks, in the preview and on the calendar', async () => {
+  const withRaceIn = (week: number) => ({ ...INPUT, aEvents: [{ ...INPUT.aEvents[0]!, date: day(week, 6) }] });
+  const { put, fetch } = await save(withRaceIn(9), { activities: [{ ...RACE, Date: day(9, 6) }] });
+  const recoveryWeeks = ({ Weeks }: { Weeks: { IsRecoveryWeek: boolean }[] }) =>
+    Weeks.flatMap(({ IsRecoveryWeek }, week) => (IsRecoveryWeek ? week : []));
+  expect(recoveryWeeks(await fetch())).toEqual([2, 5]);
+
+  goTo(3);
+  const input = withRaceIn(10);
+  const { body: preview } = await call('POST', 'v2/blueprint/preview', input);
+  await put('custom-plan', { input, existingEvents: [{ ...RACE, Date: day(10, 6) }] });
+  expect([preview, await fetch()].map(recoveryWeeks)).toEqual([
+    [2, 6],
+    [2, 6],
+  ]);
+});
+
 it("a block's volume moves with it when the plan starts a week later", async () => {
   const { body: plain } = await call('POST', 'v2/blueprint/preview', INPUT);
   const [{ Start: start, End: end }] = plain.Phases;

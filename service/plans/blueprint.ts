@@ -117,7 +117,7 @@ function update(request: ServiceRequest): Answer {
 
   const events = readSentEvents(request.body);
   const changed = saveSentEvents(request, events);
-  const sent = withChangesOnBlocks(withInput(before, input));
+  const sent = withChangesOnBlocks(withInput(before, afterRiddenWeeks(before, input, todayOf(request))));
   // After a race was edited on the calendar, a device sends the plan back as it is, without any event.
   const isSentBack =
     Object.values(events).flat().length === 0 && isDeepStrictEqual(eventsOf(input), eventsOf(before.input));
