@@ -1,5 +1,10 @@
 import { dayIdOf, type StoredDay } from '@app/core/dates/StoredDay';
-import { ActivityType, AnnotationTypes, CyclingRungmarkChangeReasonSimplified as Reason } from '@app/core/enumerations';
+import {
+  ActivityType,
+  AnnotationTypes,
+  CyclingRungmarkChangeReasonSimplified as Reason,
+  ProgressionId,
+} from '@app/core/enumerations';
 import { delay } from '@app/core/tools/timing';
 import { AnnotationEditingService } from '@app/domain/annotations/AnnotationEditingService';
 import { TimeOffAdaptation } from '@app/domain/annotations/TimeOffAdaptation';
@@ -11,6 +16,7 @@ import { convertFetchedPlanToSchedulingBlocks } from '@app/domain/plans/custom/w
 import { WorkoutRecordService } from '@app/domain/rides/WorkoutRecordService';
 import { CalendarCompletedWorkoutDetailsViewModel } from '@app/views/activities/ride/CalendarCompletedWorkoutDetailsViewModel';
 import { customPlanBlockAnnotationReducer } from '@app/views/plans/block/blockEdits';
+import { workoutCatalogue } from '@service/catalogue/workouts';
 import { MINUTE } from '../simulation/World';
 import { reschedule } from './planned';
 import { nameOf, type Rider } from './Rider';
@@ -23,6 +29,12 @@ const comingWorkouts = ({ planned, today }: Rider) =>
     ({ customPlanId, workoutId, racePriority, date }) =>
       customPlanId && workoutId && !racePriority && date.isAfter(today),
   );
+
+/** An endurance ride is never too hard. */
+function levelOf(workoutId: number | null): number {
+  const workout = workoutCatalogue().workouts.get(workoutId ?? 0);
+  return workout?.progressionId === ProgressionId.Endurance ? 0 : (workout?.rungmark ?? 0);
+}
 
 /** Enters a day off and has the plan adapted to it. Gives the annotation. */
 async function takeDayOff({ app, complain }: Rider, date: StoredDay) {
@@ -77,14 +89,10 @@ export const secondThoughts: Readonly<Record<string, (rider: Rider) => Promise<v
       { plan, blocks },
       { type: 'update-block-scheduling', action, blockStart },
     );
-    const former = new Map(accepted.map(({ id, workoutId, date }) => [id, { workoutId, day: dayIdOf(date) }]));
+    const former = new Map(accepted.map(({ id, workoutId }) => [id, levelOf(workoutId)]));
     await blueprint.updateCustomPlan({ customPlanId, plan: edited.plan, editPhaseDate: blockStart });
     note(`has ${former.size} adapted workouts before them`);
-    // On another day, a ride may have to be an easy one.
-    const undone = accepted.filter(({ id, workoutId, date }) => {
-      const was = former.get(id)!;
-      return was.day === dayIdOf(date) && was.workoutId !== workoutId;
-    });
+    const undone = accepted.filter(({ id, workoutId }) => levelOf(workoutId) > former.get(id)! + 0.2);
     if (undone.length > 0) complain(`The plan is no longer adapted: ${undone.map(nameOf).join(', ')}`);
     await container.get(PlanAdaptationViewModel).checkForAdaptations(true);
   },
