@@ -19,6 +19,7 @@ const MACHINES: readonly (readonly [string, Machine])[] = [
   ['takes only targets', ONLY_TARGETS],
   ['takes targets and can imitate a road', ['02 40 00 00  08 20 00 00', { lacks: [0x04] }]],
   ['refuses the levels that it promises', ['02 40 00 00  0C 20 00 00', { lacks: [0x04] }]],
+  ['calls every level invalid', ['02 40 00 00  0C 20 00 00', { leastResistance: 300 }]],
   ['refuses the road too', ['02 40 00 00  0C 20 00 00', { lacks: [0x04, 0x11] }]],
   ['takes only levels, whatever it promises', ['02 40 00 00  0C 20 00 00', { lacks: [0x05, 0x11] }]],
   ['takes only levels', ['02 40 00 00  04 00 00 00', { lacks: [0x05, 0x11] }]],

@@ -143,7 +143,7 @@ export class FitnessMachineBLEBehavior extends BaseBLEBehavior {
       ({ controller, isWanted }) => controller?.setMaintainControl(isWanted),
     );
     this.watch(
-      () => (this.cadence ?? this.speed ?? 0) > 0,
+      () => this.isTurning,
       (isTurning) => isTurning && this.onPedalsTurn(),
     );
     // The mode is repeated only every ten seconds, which is too long a wait in the middle of an interval.
@@ -155,10 +155,9 @@ export class FitnessMachineBLEBehavior extends BaseBLEBehavior {
   }
 
   get refusesControl(): boolean {
-    const { controller, promisedModes } = this;
-    return (
-      controller !== null && (controller.isRefusing || promisedModes.every((mode) => controller.refusedModes.has(mode)))
-    );
+    const { controller, promisedModes, isTurning } = this;
+    if (!controller) return false;
+    return controller.isRefusing || (isTurning && promisedModes.every((mode) => controller.refusedModes.has(mode)));
   }
 
   async setTrainerMode(command: TrainerModeCommand): Promise<void> {
@@ -194,6 +193,10 @@ export class FitnessMachineBLEBehavior extends BaseBLEBehavior {
       () => device?.isCalibrating ?? false,
       !!device?.ble && isTacx(device.ble),
     );
+  }
+
+  private get isTurning(): boolean {
+    return (this.cadence ?? this.speed ?? 0) > 0;
   }
 
   private onPedalsTurn(): void {

@@ -58,7 +58,7 @@ const WAKE_UP_CALLS: readonly (readonly [opCode: number, ...parameters: number[]
 export class FitnessMachineController {
   hasControl = false;
   maintainControl = false;
-  /** The modes of those targets that the machine has answered it does not support. */
+  /** The modes of those targets that the machine does not support, or of which it has never taken any. */
   readonly refusedModes = observable.set<TrainerMode>();
   readonly calibration: FitnessMachineSpindownCalibration;
 
@@ -258,9 +258,6 @@ export class FitnessMachineController {
     } else if (isTarget(response.key)) {
       this.isRequestUnanswered = false;
       this.countRefusedTargets(0);
-      const mode = MODES.get(response.key)!;
-      if (response.result === Result.NotSupported) this.refusedModes.add(mode);
-      else this.refusedModes.delete(mode);
       if (isForLatest && !this.isCalibrating()) this.onLatestTargetAnswered(response);
     }
   }
@@ -269,12 +266,21 @@ export class FitnessMachineController {
   private onLatestTargetAnswered({ key, result }: FtmsResponse): void {
     const { value, width } = this.latestTarget;
     const range = this.ranges.get(key);
-    if (result === Result.Success) range?.onTaken(value);
-    if (!range || (result !== Result.InvalidParameter && result !== Result.OperationFailed)) return;
+    const mode = MODES.get(key)!;
+    if (result === Result.Success) {
+      range?.onTaken(value);
+      this.refusedModes.delete(mode);
+      return;
+    }
     const { powerRange, resistanceRange } = this.service;
-    const nearest = range.onRefused(value, key === OpCode.SetLoad ? powerRange : resistanceRange);
-    if (nearest === value) return;
-    this.setTarget(key, nearest, width).catch((failure: unknown) => this.logger.log('The target failed:', failure));
+    const isLacking = !range || result === Result.NotSupported;
+    const nearest = isLacking ? value : range.onRefused(value, key === OpCode.SetLoad ? powerRange : resistanceRange);
+    if (nearest !== value) {
+      this.latestTarget = { value: nearest, width };
+      this.send('The nearest target', key, ...asBytes(nearest, width));
+    } else if (isLacking || !range.hasTaken) {
+      this.refusedModes.add(mode);
+    }
   }
 
   private start(): void {

@@ -7,6 +7,7 @@ const step = (value: number) => Math.max(SHORTEST_STEP, Math.floor(value / 5));
 
 /** The targets of one kind that a machine takes, as far as its answers tell. Many name no range, or a wrong one. */
 export class TargetRange {
+  hasTaken = false;
   private lowest: number;
   private highest: number;
   /** The refused targets that lie nearest to those. */
@@ -19,6 +20,7 @@ export class TargetRange {
   }
 
   onTaken(value: number): void {
+    this.hasTaken = true;
     this.lowest = Math.min(this.lowest, value);
     this.highest = Math.max(this.highest, value);
     // What was refused between them had another reason: some machines refuse every target while they stand.

@@ -276,9 +276,12 @@ describe('targets', () => {
   );
 
   test('that fail while the pedals stand are sent again as soon as they turn', async () => {
-    const { trainer, erg } = await controlled(
+    const { trainer, device, erg } = await controlled(
       Object.assign(new ScriptedFitnessMachine(), { failsWhileStanding: true }),
     );
+    trainer.report({ cadence: 0, speed: 0 });
+    await pass(2);
+    expect([trainer.targetWatts, device.refusesControl]).toEqual([null, false]);
     trainer.report();
     erg(220);
     await pass(1);
