@@ -11,7 +11,7 @@ import {
 } from '../calendar/changes';
 import { addDays, type Rider, todayOf } from '../calendar/days';
 import { isDone, plannedActivitiesOf, type PlannedActivity } from '../calendar/PlannedActivity';
-import type { Owner } from '../store/Store';
+import { memberTable, type Owner } from '../store/Store';
 import { storeRow, type Unstamped } from '../synchronisation/rows';
 import { adaptedActivities } from './adaptation/adaptationHistory';
 import { type CustomPlan, customPlansOf, newsBeginsOf } from './CustomPlan';
@@ -59,11 +59,22 @@ function sessionsOf(plan: CustomPlan): Map<string, PlanSession> {
   return mapify(sessions, ({ activity }) => activity.id);
 }
 
+interface Taken {
+  readonly activity: PlannedActivity;
+  /** What the plan wanted then. */
+  readonly drafted: Unstamped<PlannedActivity>;
+}
+
+/** By planned activity, how it was when a change of its plan took it from the calendar. */
+const takenOf = memberTable<Taken>('TakenActivity');
+
+const reasonsToRest = (plan: CustomPlan | null) => (plan ? dayRulesOf(plan.input).countReasons : () => 0);
+
 /**
  * What must change on the calendar when one plan becomes the other. A session that is the same in both stays as the
  * rider has it, and so does all that is past or done. One that the rider has moved stays even if its own day becomes
  * free. But if the day to which it was moved becomes free, it goes back to its own, or is removed if that has passed or
- * is free too. Nothing is stored.
+ * is free too. When the day can be trained on again, it returns as it was. Nothing is stored.
  */
 export function proposeChanges(
   rider: Rider,
@@ -73,7 +84,7 @@ export function proposeChanges(
 ): Proposal {
   const formerly = before ? sessionsOf(before) : new Map<string, PlanSession>();
   const wanted = sessionsOf(after);
-  const rules = [before, after].map((plan) => plan && dayRulesOf(plan.input));
+  const [reasonsBefore, reasons] = [reasonsToRest(before), reasonsToRest(after)];
   const isAdapted = adaptedActivities(rider);
   const saved: Unstamped<PlannedActivity>[] = [];
   const deleted: PlannedActivity[] = [];
@@ -85,13 +96,16 @@ export function proposeChanges(
     const isReset = resets(day);
     const stored = plannedActivitiesOf(rider).get(id);
     if (!stored) {
-      if (next && !next.isDropped && day >= from && (isReset || !was || was.isDropped)) saved.push(next.activity);
+      const taken = isReset ? undefined : takenOf(rider).get(id);
+      const isFreed = (date: string) => date >= from && reasonsBefore(date) > 0 && reasons(date) === 0;
+      if (taken && isFreed(taken.activity.date) && isDeepStrictEqual(taken.drafted, next?.activity))
+        saved.push(taken.activity);
+      else if (next && !next.isDropped && day >= from && (isReset || !was || was.isDropped)) saved.push(next.activity);
       continue;
     }
     if (stored.date < from || isDone(stored)) continue;
 
-    const [reasonsBefore = 0, reasons = 0] = rules.map((each) => each?.countReasons(stored.date));
-    const isInTheWay = reasons > reasonsBefore;
+    const isInTheWay = reasons(stored.date) > reasonsBefore(stored.date);
     const isOnOwnDay = stored.date === (was ?? next)!.activity.date;
     const mayStay = !isReset && !isInTheWay && (!isOnOwnDay || was?.isDropped);
     if (!next || (next.isDropped && !mayStay) || (isInTheWay && day < from)) deleted.push(stored);
@@ -129,6 +143,11 @@ export function changePlan(
     (plannedActivitiesOf(rider).get(id)?.workoutId ?? workoutId) !== workoutId;
   // These workouts know nothing of what the rides have shown since the plan was made, so it must count once more.
   if (!changes && saved.some(isLaidAnew)) newsBeginsOf(rider).set(after.id, after.created);
+  const drafts = before && deleted.length > 0 ? sessionsOf(before) : undefined;
+  for (const activity of deleted) {
+    const drafted = drafts?.get(activity.id)?.activity;
+    if (drafted) takenOf(rider).set(activity.id, { activity, drafted });
+  }
   customPlansOf(rider).set(after.id, after);
   updatePlanPhases(rider);
   deletePlannedActivities(rider, deleted);

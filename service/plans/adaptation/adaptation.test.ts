@@ -308,6 +308,18 @@ it('time off takes its days, and gives them back when it is shortened or deleted
   expect([workouts(), await timeOff()]).toEqual([workouts(planned), []]);
 });
 
+it('cancelled time off gives back the workout that the rider had chosen', async () => {
+  const stored = plannedActivitiesOf({ data: current.service.data, memberId: robin.member.Id });
+  const { id } = on(8)[0]!;
+  stored.set(id, { ...stored.get(id)!, workoutId: on(5)[0]!.workoutId });
+  const before = rider.calendar();
+  await addTimeOff(7, 4);
+  await rider.send('PUT', 'v1/customplans/adapt/vacation/away', {});
+  expect(on(8)).toEqual([]);
+  await rider.send('PUT', 'v1/customplans/adapt/vacation/away/revert?isUpdate=false', {});
+  expect(workouts()).toEqual(workouts(before));
+});
+
 it('does not offer to free time off during which the rider wants to train on, until that is asked for', async () => {
   await addTimeOff(7, 7);
   await rider.send('PUT', 'v1/customplans/adapt/vacation/away/revert?isUpdate=true', { adaptAroundVacation: false });
@@ -331,6 +343,8 @@ it('time off also takes days to which the rider has moved workouts, which go bac
   await addTimeOff(9, 4);
   await rider.send('PUT', 'v1/customplans/adapt/vacation/away', {});
   expect([on(10), on(1), on(8).map(({ id }) => id)]).toEqual([[], [], [coming.id]]);
+  await rider.send('PUT', 'v1/customplans/adapt/vacation/away/revert?isUpdate=false', {});
+  expect(on(10).map(({ id }) => id)).toContain(past.id);
 });
 
 it('what the rider has moved stays there when its own day becomes free, and when that is taken back', async () => {
