@@ -34,7 +34,7 @@ describe('who may ask', () => {
     expect(answer.status).toBe(status);
     expect(answer.headers.has('WWW-Authenticate')).toBe(false);
     expect(answer.headers.get('Access-Control-Expose-Headers')).toBe(
-      'Accept-Encoding, Date, Velantor-BatchSize, Velantor-Data',
+      'Accept-Encoding, Date, Velantor-BatchSize, Velantor-Data, Velantor-Levels',
     );
     expect(Math.abs(Date.parse(answer.headers.get('Date')!) - Date.now())).toBeLessThan(2000);
   });

@@ -7,7 +7,7 @@ import { ICredentialServiceType } from '@app/core/session/ICredentialService';
 import { withTimeOut } from '@app/core/tools/timing';
 import type { SynchronizedMemberSettingKeys } from '@app/domain/settings/MemberSettingKey';
 import { type ISyncService, type RowStub, SyncActionName, SyncState } from '@app/domain/sync/ISyncService';
-import type { AxiosResponse } from 'axios';
+import { AxiosHeaders, type AxiosResponse } from 'axios';
 import { makeObservable, observable, reaction, runInAction } from 'mobx';
 import type { ActionSettings } from './commands/Settings';
 import { pause, SyncPauses, SyncThrottlingStrategy, SyncThroughputStrategy, type Throughput } from './pacing';
@@ -60,6 +60,7 @@ export class SyncService extends SyncStatus implements ISyncService {
     const retry = new Backoff(() => this.retry(), this.pauses.retry, this.pauses.retry);
     this.client.cachedInstance.defaults.timeout = REQUEST_TIME_OUT;
     this.client.addResponseSniffer((response) => this.logResponse(response));
+    this.client.addResponseSniffer((response) => this.followLevels(response));
 
     onReturn(messageBus, (wasAwayLong) => void this.catchUp(wasAwayLong));
     // For example after a ride was discarded, which may have been uploaded already if it was repaired after a crash.
@@ -259,6 +260,12 @@ export class SyncService extends SyncStatus implements ISyncService {
     } finally {
       runInAction(() => (this.isRetrying = false));
     }
+  }
+
+  /** Whatever the change was, it has moved what the web service works out from the rides. A ride is uploaded at its end. */
+  private followLevels({ headers }: AxiosResponse): void {
+    const hasMoved = AxiosHeaders.from(headers as AxiosHeaders).has('Velantor-Levels');
+    if (hasMoved && !this.isRiding) void this.syncRungmarks();
   }
 
   private logResponse({ config: { method, url, meta, cache, forceUpdate } }: AxiosResponse): void {

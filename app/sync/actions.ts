@@ -4,8 +4,6 @@ import { OnlineService } from '@app/api/OnlineService';
 import { inject } from '@app/core/container/inject';
 import { Locale } from '@app/core/enumerations';
 import { MessageTypes } from '@app/core/messages/MessageTypes';
-import { SurveyResponseRepository } from '@app/data/repositories/plainRepositories';
-import { WorkoutRecordRepository } from '@app/data/repositories/WorkoutRecordRepository';
 import { MemberSyncService } from '@app/domain/member/MemberSyncService';
 import { MisdatedRides } from '@app/domain/scheduling/MisdatedRides';
 import { RidePairings } from '@app/domain/scheduling/RidePairings';
@@ -120,10 +118,7 @@ export class FullSyncAction extends DataSyncAction {
   private readonly memberSettingService = inject(IMemberSettingServiceType);
   private readonly logHandler = inject(LogHandler);
   private readonly online = inject(OnlineService);
-  private readonly rides = inject(WorkoutRecordRepository);
-  private readonly answers = inject(SurveyResponseRepository);
   private hasLostService = false;
-  private movesLevels = false;
 
   override async run(signal: AbortSignal): Promise<void> {
     const stopWatching = when(
@@ -135,9 +130,6 @@ export class FullSyncAction extends DataSyncAction {
 
   protected override async beforeRun(): Promise<void> {
     this.logHandler.requestCompleteLogs();
-    const unsent = { filter: { memberId: this.settings.member.id, isSynchronized: false } };
-    const found = await Promise.all([this.rides.all(unsent), this.answers.all(unsent)]);
-    this.movesLevels = found.flat().length > 0;
   }
 
   /** Logs that are known to be waiting go first, so that support gets them even when the rest hangs. */
@@ -205,8 +197,6 @@ export class FullSyncAction extends DataSyncAction {
     if (!(this.hasLostService && this.hasFailedCommands)) {
       await this.memberSettingService.addOrUpdate(MemberSettingKey.IsInitialFullSyncComplete, true);
     }
-    // The levels were pulled before the rides and the answers that change them had been sent.
-    if (this.movesLevels) await this.runNested(RungmarkSyncAction, signal);
     await this.runNested(TranslationSyncAction, signal);
   }
 }

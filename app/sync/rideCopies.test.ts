@@ -4,6 +4,8 @@ import { SurveyOptionKind, WorkoutRecordMlClassificationType as Outcome } from '
 import { SurveyResponseRepository } from '@app/data/repositories/plainRepositories';
 import type { DbWorkoutRecord } from '@app/data/tables/activityTables';
 import { PlannedActivity } from '@app/domain/calendar/PlannedActivity';
+import { DaylampEndpoint } from '@app/domain/day-colors/DaylampEndpoint';
+import { DaylampService } from '@app/domain/day-colors/DaylampService';
 import { ActivityDataService } from '@app/domain/rides/ActivityDataService';
 import type { RideEdits } from '@app/domain/rides/rideEndpoints';
 import { WorkoutRecordDetailsService } from '@app/domain/rides/WorkoutRecordDetailsService';
@@ -12,7 +14,7 @@ import { CalendarSchedulingService } from '@app/domain/scheduling/CalendarSchedu
 import { RideMatchingService } from '@app/domain/scheduling/RideMatchingService';
 import { SyncState } from '@app/domain/sync/ISyncService';
 import { PlayerFactory } from '@app/player/PlayerFactory';
-import { levelsOf } from '@service/levels/updateLevels';
+import { levelsOf, updateLevels } from '@service/levels/updateLevels';
 import { classificationsOf } from '@service/surveys/Survey';
 import { surveyOptions } from '@service/surveys/surveyOptions';
 import { robin, serviceForEachTest } from '@testing/service';
@@ -162,10 +164,32 @@ describe('notes, FTP and exclusion that one device has saved stay when another w
   });
 });
 
-it('an answer that was given offline moves the levels with the synchronisation that sends it', async () => {
+/** Gives the web service's verdict that the ride was passed, which only the next change of the levels heeds. */
+function passRide() {
   const owner = { data: current.service.data, memberId: robin.member.Id };
   const verdicts = classificationsOf(owner);
   verdicts.set(id, { ...verdicts.get(id)!, type: Outcome.Pass, typeAsRidden: Outcome.Pass });
+  return owner;
+}
+
+it.each([
+  ['deleted', () => phone.container.get(WorkoutRecordDetailsService).deleteWorkoutRecord(id)],
+  ['left out of the levels', () => edit(phone, { excludeFromProgressionHistory: true })],
+])('levels and day colours follow at once when a ride is %s', async (_, act) => {
+  updateLevels(passRide());
+  phone.client.resetCache();
+  await phone.sync.syncRungmarks();
+  const levels = () => rowsOf(phone, 'SELECT id, rungmark FROM CyclingRungmark ORDER BY id');
+  const before = await levels();
+  phone.container.get(DaylampService);
+  const askForColors = vi.spyOn(phone.container.get(DaylampEndpoint), 'get');
+  await act();
+  await expect.poll(levels).not.toEqual(before);
+  await vi.waitFor(() => expect(askForColors).toHaveBeenCalled());
+});
+
+it('an answer that was given offline moves the levels with the synchronisation that sends it', async () => {
+  const owner = passRide();
   const { id: surveyOptionId, type } = surveyOptions.all().find(({ kind }) => kind === SurveyOptionKind.Easy)!;
   const answer = { id, memberId: robin.member.Id, surveyOptionId, type, text: null, created: utcNow() };
   await phone.container.get(SurveyResponseRepository).save({ ...answer, updated: utcNow(), isSynchronized: false });

@@ -42,7 +42,7 @@ const beginningsOf = memberTable<Beginning>('LevelBeginning');
 export function updateLevels(owner: Owner, decayUntil = ''): void {
   const { data, memberId } = owner;
   const { from, until } = spanOf(owner);
-  const span = { from, until: decayUntil > until ? decayUntil : until };
+  const span = { from, until: decayUntil > until ? decayUntil : until, updates: updatesOfLevels(owner) + 1 };
   spansOf(owner).set('span', span);
   const ledger = replay(eventsOf(owner), span);
 
@@ -55,6 +55,9 @@ export function updateLevels(owner: Owner, decayUntil = ''): void {
     ledger.progressions.map((progression) => ({ ...progression, memberId })),
   );
 }
+
+/** How often the member's levels have been worked out. */
+export const updatesOfLevels = (owner: Owner): number => spansOf(owner).get('span')?.updates ?? 0;
 
 /** Levels that the rider has from now on in zones without a ride. */
 export function beginAt(owner: Owner, levels: Beginning['levels'], date = new Date().toISOString()): void {
@@ -72,6 +75,8 @@ export function projectorFor(owner: Owner, rideId: string): (ride: ScoredRide) =
 interface Span {
   readonly from: string;
   readonly until: string;
+  /** Earlier versions did not count them. */
+  readonly updates?: number;
 }
 
 interface Event {

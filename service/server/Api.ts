@@ -1,6 +1,7 @@
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import { setTimeout as delay } from 'node:timers/promises';
 import { type Accounts, isNameIn } from '../accounts/Accounts';
+import { updatesOfLevels } from '../levels/updateLevels';
 import { isFullDisk, type Store } from '../store/Store';
 import { compress } from './compression';
 import type { Fault, Faults } from './Faults';
@@ -12,6 +13,8 @@ import { shareWithLocalPages } from './sharing';
 /** Every answer tells which data it speaks of. Without that, a device would take what new data lacks for deleted. */
 const DATA_MARK = 'Velantor-Data';
 const CHANGE_ID = 'velantor-change';
+/** In the answer to a change that has moved the levels, so that the device fetches what follows from its rides. */
+const LEVELS_MARK = 'Velantor-Levels';
 /** No other request has a body that counts. */
 const CHANGES = new Set(['PUT', 'POST', 'DELETE']);
 
@@ -107,13 +110,20 @@ export class Api {
 /** A device that has lost the answer to a change sends it again with the same id, and gets the same answer. */
 function answerOnce(request: ServiceRequest, handler: Handler, changeId: string | string[] | undefined): Answer {
   const { data, memberId } = request;
-  if (typeof changeId !== 'string') return handler(request);
+  if (typeof changeId !== 'string') return answerWithNews(request, handler);
   const given = data.givenAnswers.find(memberId, changeId);
   if (given) return given;
-  const { body, ...answer } = handler(request);
+  const { body, ...answer } = answerWithNews(request, handler);
   const first = { ...answer, body: body === undefined ? undefined : toContent(body) };
   data.givenAnswers.keep(memberId, changeId, first);
   return first;
+}
+
+function answerWithNews(request: ServiceRequest, handler: Handler): Answer {
+  const before = updatesOfLevels(request);
+  const answer = handler(request);
+  const updates = updatesOfLevels(request);
+  return updates === before ? answer : { ...answer, headers: { ...answer.headers, [LEVELS_MARK]: String(updates) } };
 }
 
 const tokenOf = ({ headers }: IncomingMessage) => /^Basic (.+)$/i.exec(headers.authorization ?? '')?.[1] ?? '';

@@ -5,6 +5,7 @@ const LOOPBACK = /^(localhost|127\.0\.0\.1|\[::1\])(:\d+)?$/;
 const ADDRESS = /^(?:https?:\/\/)?([^\s/?#@\\]+)\/?$/i;
 /** URLs also take names that no machine has, such as "*" or two names with a comma. */
 const NAME = /^([\w-]+(\.[\w-]+)*|\[[\da-f:]+\])$/;
+const READ_HEADERS = 'Accept-Encoding, Date, Velantor-BatchSize, Velantor-Data, Velantor-Levels';
 const SENT_HEADERS =
   'Authorization, Content-Encoding, Content-Type, Velantor-Agent, Velantor-Change, Velantor-ClientSupportLevel, Velantor-GroupSupportLevel, Velantor-JsonFormat';
 
@@ -74,7 +75,7 @@ export function shareWithLocalPages({ headers }: IncomingMessage, response: Serv
   response.setHeader('Vary', 'Origin');
   if (!origin || !LOOPBACK.test(origin.replace(/^https?:\/\//, ''))) return;
   response.setHeader('Access-Control-Allow-Origin', origin);
-  response.setHeader('Access-Control-Expose-Headers', 'Accept-Encoding, Date, Velantor-BatchSize, Velantor-Data');
+  response.setHeader('Access-Control-Expose-Headers', READ_HEADERS);
   response.setHeader('Access-Control-Allow-Methods', 'GET, HEAD, PUT, POST, DELETE');
   response.setHeader('Access-Control-Allow-Headers', SENT_HEADERS);
 }

@@ -4,13 +4,15 @@ import { DATE_ID_FORMAT } from '@app/core/dates/days';
 import { dayIdOf, toStoredDay, todayOf } from '@app/core/dates/StoredDay';
 import { type ColorThresholdSetting, DayColor } from '@app/core/enumerations';
 import { TaggedLogger } from '@app/core/logging/TaggedLogger';
-import { observable, reaction, runInAction } from 'mobx';
+import { MessageBus } from '@app/core/messages/MessageBus';
+import { MessageTypes } from '@app/core/messages/MessageTypes';
+import { observable, runInAction } from 'mobx';
 import moment from 'moment-timezone';
 import { MemberService } from '../member/MemberService';
 import { emptyAtSignOut } from '../session/MemberCache';
 import { IMemberSettingServiceType } from '../settings/IMemberSettingService';
 import { MemberSettingKey } from '../settings/MemberSettingKey';
-import { ISyncServiceType } from '../sync/ISyncService';
+import { SyncActionName } from '../sync/ISyncService';
 import { DaylampEndpoint, type DayRecord } from './DaylampEndpoint';
 
 export interface DaylampStatus {
@@ -23,6 +25,9 @@ const WEEKS_AHEAD = 2;
 /** The next year back is fetched when the rider comes within this many weeks of the earliest fetched day. */
 const WEEKS_OF_MARGIN = 4;
 
+/** What moves the levels can change the colours too. */
+const BRINGS_TRAINING: readonly string[] = [SyncActionName.Full, SyncActionName.Rungmark];
+
 /** The readiness colour of each day, as the web service rates it. The colours are not stored on the device. */
 export class DaylampService {
   static readonly singleton = true;
@@ -34,17 +39,14 @@ export class DaylampService {
   constructor(
     private readonly endpoint = inject(DaylampEndpoint),
     private readonly members = inject(MemberService),
-    sync = inject(ISyncServiceType),
+    bus = inject(MessageBus),
     private readonly settings = inject(IMemberSettingServiceType),
     private readonly logger = inject(TaggedLogger, 'DaylampService'),
   ) {
     emptyAtSignOut({ unloadService: () => this.clearStatusMap() });
-    reaction(
-      () => sync.isFullSyncInProgress,
-      (isRunning) => {
-        if (!isRunning) this.refreshInBackground();
-      },
-    );
+    bus.subscribe(MessageTypes.SyncAction, ({ name, op }) => {
+      if (op === 'Completed' && BRINGS_TRAINING.includes(name)) this.refreshInBackground();
+    });
   }
 
   get isDaylampEnabled(): boolean {

@@ -15,7 +15,6 @@ import type { MobileSurveyViewModel } from '@app/domain/surveys/MobileSurveyView
 import { IClassificationDomainServiceType } from '@app/domain/surveys/rideOutcomes';
 import { SurveyDismissal } from '@app/domain/surveys/SurveyDismissal';
 import type { SurveyOption } from '@app/domain/surveys/SurveyOptionService';
-import { ISyncServiceType } from '@app/domain/sync/ISyncService';
 import type { SurveyedRide } from '@app/slots/afterRide';
 import { makeObservable, observable, observableRef, runInAction } from 'mobx';
 import {
@@ -84,8 +83,6 @@ export class SurveyFlow {
       }, RESULT_PATIENCE_MS);
     }
     await this.processAnswer(rideGuid, option).catch(this.logFailure);
-    // The web service has scored the ride anew with this answer.
-    services.sync.syncRungmarks().catch(this.logFailure);
   }
 
   async skip(): Promise<void> {
@@ -177,7 +174,6 @@ export class SurveyFlowServices {
     readonly levelChanges = inject(PostWorkoutRungmarkChangeService),
     readonly classifications = inject(IClassificationDomainServiceType),
     readonly dismissal = inject(SurveyDismissal),
-    readonly sync = inject(ISyncServiceType),
     readonly detection = inject(KestrelWorkflowOrchestrator),
     readonly logger = inject(ITaggedLoggerType, 'WorkoutSurveyOverlay'),
   ) {}
