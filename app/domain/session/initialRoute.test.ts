@@ -3,7 +3,8 @@ import { sam } from '@testing/service';
 import { newTestDisk, openTestDevice } from '@testing/testDevice';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { RidesUnderWay } from '../rides/RidesUnderWay';
-import { HowWouldYouLikeToTrain, MemberSettingKey } from '../settings/MemberSettingKey';
+import { MemberSettingKey } from '../settings/MemberSettingKey';
+import { HowWouldYouLikeToTrain } from '../settings/MemberSettings';
 
 let service: RunningService;
 beforeAll(async () => {

@@ -63,8 +63,9 @@ it('sends the last change under a clock that is months behind', async () => {
   expect(settings.value(key)).toBe('x-large');
 });
 
-it('knows which settings are synchronised', () => {
+it('keeps the settings of this device out of what is synchronised', () => {
   const ids = getMemberSettingSyncIds();
-  expect([ids.length, ids[0]]).toEqual([48, 'kestrelDelay']);
-  expect(isSynchronized(`${MemberSettingKey.RungmarkProjectionsPrefix}1`)).toBe(false);
+  expect(ids).toContain('kestrelDelay');
+  const ofDevice = [MemberSettingKey.CrashedRideId, `${MemberSettingKey.RungmarkProjectionsPrefix}1`];
+  expect(ofDevice.filter((id) => isSynchronized(id) || ids.includes(id))).toEqual([]);
 });

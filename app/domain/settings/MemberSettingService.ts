@@ -11,10 +11,9 @@ import { DomainService } from '@app/data/services/DomainService';
 import type { DbMemberSetting } from '@app/data/tables/memberTables';
 import { LatestChoices, stampAfter } from '../entities/LatestChoices';
 import { ISyncServiceType } from '../sync/ISyncService';
-import { Defaults } from './Defaults';
 import type { IMemberSettingService } from './IMemberSettingService';
 import { MemberSetting } from './MemberSetting';
-import { isSynchronized } from './MemberSettingKey';
+import { Defaults, isSynchronized } from './MemberSettingKey';
 import type { MemberSettings } from './MemberSettings';
 
 export class MemberSettingService
@@ -35,9 +34,8 @@ export class MemberSettingService
   }
 
   value<Key extends keyof MemberSettings>(key: Key): MemberSettings[Key] {
-    const defaults: Partial<MemberSettings> = Defaults;
     const setting = this.latest.find(this.memberId, key) ?? this.find(key);
-    return (setting?.value ?? defaults[key] ?? null) as MemberSettings[Key];
+    return (setting?.value ?? Defaults[key] ?? null) as MemberSettings[Key];
   }
 
   updated(key: keyof MemberSettings): DateTime | null {

@@ -9,8 +9,8 @@ import { SurveyType } from '@app/core/training/surveyTypes';
 import { MemberService } from '@app/domain/member/MemberService';
 import { OFFLINE_LOGIN_DAYS, OfflineAllowance } from '@app/domain/member/OfflineAllowance';
 import { IMemberSettingServiceType } from '@app/domain/settings/IMemberSettingService';
-import { HowWouldYouLikeToTrain, MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
-import type { StoredSuggestions } from '@app/domain/settings/MemberSettings';
+import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
+import { HowWouldYouLikeToTrain, type StoredSuggestions } from '@app/domain/settings/MemberSettings';
 
 const SURVEYS: ReadonlyMap<string, SurveyType> = new Map([
   ['Pass', SurveyType.Pass],
