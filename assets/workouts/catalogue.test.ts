@@ -70,6 +70,8 @@ test('every workout begins and ends easily', () => {
   const found = faults(catalogue, ({ course: { points, intervals, duration } }) => {
     const problems = [];
     if (points[0]!.ftpPercent > 50 || (intervals[0]?.start ?? 180) < 180) problems.push('no warm-up');
+    // What is added to a warm-up is ridden at the pace of its last easy step.
+    if (targetsOf(points)[(intervals[0]?.start ?? duration) - 1]! > 75) problems.push('no easy end of the warm-up');
     if (points.at(-1)!.ftpPercent > 50 || duration - (intervals.at(-1)?.end ?? 0) < 120) problems.push('no cool-down');
     return problems;
   });
@@ -117,20 +119,10 @@ test('no text is shown more than twice in a workout', () => {
 });
 
 const COMMAND = /\b(go|push|stand up|everything|three, two, one)\b/i;
-const NUMBERS = new Map(
-  Object.entries({
-    one: 1,
-    two: 2,
-    three: 3,
-    four: 4,
-    five: 5,
-    six: 6,
-    seven: 7,
-    eight: 8,
-    ten: 10,
-    fifteen: 15,
-  }).concat(Object.entries({ twenty: 20, 'twenty-five': 25, thirty: 30, forty: 40, 'forty-five': 45 })),
-);
+const NUMBERS = new Map([
+  ...['one', 'two', 'three', 'four', 'five', 'six', 'seven', 'eight'].map((word, index) => [word, index + 1] as const),
+  ...Object.entries({ ten: 10, fifteen: 15, twenty: 20, 'twenty-five': 25, thirty: 30, forty: 40, 'forty-five': 45 }),
+]);
 const numberIn = (text: string, pattern: RegExp) => NUMBERS.get(pattern.exec(text)?.[1]?.toLowerCase() ?? '');
 const TIME = /^([\w-]+)(?: more| easy| hard| full)? (?:seconds|minutes?)\b(?! gone)/i;
 const ROUNDS_LEFT = /\b([\w-]+) (?!minutes?|thirds?)(?:\w+ )?(?:left|more to come)\b/i;
