@@ -153,9 +153,11 @@ test.each(['the mode', 'the slider'])(
     for (let stretch = 0; stretch < 2; stretch++) {
       trainerModes.setWorkoutTrainerModeToTestMode();
       if (stretch === 0 && way === 'the mode') choice.useMode(TrainerMode.Standard);
-      if (stretch === 0 && way === 'the slider') choice.useStandard(5);
+      if (stretch === 0 && way === 'the slider') choice.useStandardThrottled(5);
       modes.push(choice.trainerMode);
+      // The slider may still be moving when the stretch ends.
       trainerModes.setWorkoutTrainerModeToErg(200);
+      await vi.advanceTimersByTimeAsync(200);
       modes.push(choice.trainerMode);
     }
     expect(modes).toEqual([TrainerMode.Standard, TrainerMode.Erg, TrainerMode.Standard, TrainerMode.Erg]);
@@ -204,6 +206,7 @@ test('what one rider set for a device does not pass to the next, and is back wit
 test('a dragged slider shows at once and reaches the trainer once', async () => {
   const { container, choice, sensor } = await start();
   await connect(container, 'trainer');
+  choice.useMode(TrainerMode.Resistance);
   await settle();
   sensor.commands.length = 0;
   for (const scale of [0.4, 0.5, 0.6, 1.5]) choice.useResistanceThrottled(scale);

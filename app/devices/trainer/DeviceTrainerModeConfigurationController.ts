@@ -30,12 +30,12 @@ export class DeviceTrainerModeConfigurationController {
     makeAutoObservable<this, 'isWorkoutInTestMode'>(this, { device: observableRef, isWorkoutInTestMode: false });
     reaction(
       () => this.throttledUserSelectedResistanceScale,
-      (scale) => scale !== null && this.useResistance(scale),
+      (scale) => scale !== null && (this.userSelectedResistanceScale = scale),
       { delay: SLIDER_DELAY },
     );
     reaction(
       () => this.throttledUserSelectedsStandardLevel,
-      (level) => level !== null && this.useStandard(level),
+      (level) => level !== null && (this.userSelectedsStandardLevel = level),
       { delay: SLIDER_DELAY },
     );
   }
@@ -89,7 +89,9 @@ export class DeviceTrainerModeConfigurationController {
   }
 
   useResistanceThrottled(scale: number): void {
-    if (this.isScale(scale)) this.throttledUserSelectedResistanceScale = roundDecimal(scale, 2);
+    if (!this.isScale(scale)) return;
+    this.useMode(TrainerMode.Resistance);
+    this.throttledUserSelectedResistanceScale = roundDecimal(scale, 2);
   }
 
   useStandard(level: number): void {
@@ -98,7 +100,9 @@ export class DeviceTrainerModeConfigurationController {
   }
 
   useStandardThrottled(level: number): void {
-    if (this.isLevel(level)) this.throttledUserSelectedsStandardLevel = level;
+    if (!this.isLevel(level)) return;
+    this.useMode(TrainerMode.Standard);
+    this.throttledUserSelectedsStandardLevel = level;
   }
 
   /** Without a saved row the configuration returns to its defaults. */
