@@ -109,11 +109,12 @@ export function proposeChanges(
     const isOnOwnDay = stored.date === (was ?? next)!.activity.date;
     const mayStay = !isReset && !isInTheWay && (!isOnOwnDay || was?.isDropped);
     if (!next || (next.isDropped && !mayStay) || (isInTheWay && day < from)) deleted.push(stored);
-    if (!next || next.isDropped || (isInTheWay && day < from)) continue;
+    // Where the session would now lie in the past, it stays as it is.
+    if (!next || next.isDropped || day < from) continue;
 
     const isSame = isDeepStrictEqual(was && { ...was.activity, date: day }, next.activity);
     const keepsWorkout = isSame && (!isReset || isAdapted(stored));
-    const keepsDay = !isInTheWay && (day < from || (!isReset && was?.activity.date === day));
+    const keepsDay = !isInTheWay && !isReset && was?.activity.date === day;
     const { updated, created, timeOfDay, notes, date } = stored;
     const laidAnew = { ...next.activity, created, timeOfDay, notes: next.activity.notes ?? notes };
     const activity = { ...(keepsWorkout ? stored : laidAnew), date: keepsDay ? date : day };

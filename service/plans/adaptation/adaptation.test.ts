@@ -133,6 +133,22 @@ it('an accepted adaptation outlasts another day for a ride, and is offered again
   expect(await pending()).toContain(adapted[0]);
 });
 
+it('a ride whose new day has passed stays as it is in its week, however easy that day had to be', async () => {
+  const fields = { id: 'ill', created: day(0), date: day(6), duration: '2.00:00:00', typeId: AnnotationTypes.Sickness };
+  await rider.send('PUT', 'v4/annotations', fields);
+  await rider.send('PUT', 'v1/customplans/adapt/vacation/ill', {});
+  goTo(10);
+  const before = workouts(on(12));
+  const [{ id }] = await rider.send('GET', 'v1/customplans/current');
+  const path = `v2/blueprint/custom-plan?customPlanId=${id}`;
+  const { Input, Phases } = await rider.send('GET', path);
+  const { Start: start, End: end } = Phases[0];
+  const ride = (weekday: number) => [{ day: weekday, activityType: ActivityType.Cycling }];
+  const TrainingDayChanges = [{ start, end, change: [[], ride(1), ride(5), ride(3), [], [], []] }];
+  await rider.send('PUT', path, { input: { ...Input, TrainingDayChanges }, editPhaseDate: start });
+  expect([workouts(on(12)), on(16).length]).toEqual([before, 1]);
+});
+
 it('an offer that could not begin with the next workouts of the zone waits', async () => {
   const { id, zone } = rider.firstHardWorkout();
   for (const { date, id: other } of planned.filter((each) => each.zone === zone && each.id !== id))
