@@ -32,11 +32,14 @@ export function rankWorkouts(owner: Owner, zones: readonly ProgressionId[], minu
   const activities = activitiesOf(owner).all();
   const recent = activities.filter(({ dateTime }) => Date.now() - Date.parse(dateTime) < RECENT);
   const wasRidden = ({ id }: CatalogueWorkout) => Number(recent.some(({ workoutId }) => workoutId === id));
-  const lengthGap = ({ duration }: CatalogueWorkout) => Math.round(Math.abs(duration - 60 * minutes) / LENGTH_STEP);
   const excess = ({ progressionId, rungmark }: CatalogueWorkout) =>
     preciseRound((rungmark ?? 0) - (levels.get(progressionId!) ?? 1), 1);
-  const distance = (workout: CatalogueWorkout) =>
-    lengthGap(workout) + Math.abs(excess(workout) - PRODUCTIVE_GAP) / LEVELS_A_STEP;
+  /** A workout that is too long counts for more than one that is too short, and a hard one for more than an easy one. */
+  const distance = (workout: CatalogueWorkout) => {
+    const steps = Math.round((workout.duration - 60 * minutes) / LENGTH_STEP);
+    const gap = excess(workout) - PRODUCTIVE_GAP;
+    return Math.max(2 * steps, -steps) + Math.max(1.5 * gap, -gap) / LEVELS_A_STEP;
+  };
   return (
     workoutCatalogue()
       .workouts.all()
