@@ -58,7 +58,7 @@ const WAKE_UP_CALLS: readonly (readonly [opCode: number, ...parameters: number[]
 export class FitnessMachineController {
   hasControl = false;
   maintainControl = false;
-  /** The modes of those targets that the machine does not support, or of which it has never taken any. */
+  /** The modes of those targets that the machine does not support. Some take no resistance level, whatever they answer. */
   readonly refusedModes = observable.set<TrainerMode>();
   readonly calibration: FitnessMachineSpindownCalibration;
 
@@ -278,7 +278,8 @@ export class FitnessMachineController {
     if (nearest !== value) {
       this.latestTarget = { value: nearest, width };
       this.send('The nearest target', key, ...asBytes(nearest, width));
-    } else if (isLacking || !range.hasTaken) {
+    } else if (isLacking || (mode === TrainerMode.Resistance && !range.hasTaken)) {
+      // A target power may fail because the machine has only just connected, which must not cost the rider ERG mode.
       this.refusedModes.add(mode);
     }
   }
