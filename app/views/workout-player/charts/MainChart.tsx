@@ -8,7 +8,7 @@ import { useChart } from '@app/widgets/charts/Chart';
 import { Cursor, useCursorPosition } from '@app/widgets/charts/Cursor';
 import { observer } from 'mobx-react-lite';
 import { Pressable, StyleSheet } from 'react-native';
-import type { PlayerProps } from '../layout/playerFrame';
+import { EXTEND_BUTTON_HEIGHT, type PlayerProps } from '../layout/playerFrame';
 import { toAccessibilityDuration } from '../stats/spokenDuration';
 import { LiveChart } from './LiveChart';
 
@@ -80,8 +80,7 @@ function CursorUndo({ direction, onPress }: CursorUndoProps) {
 const styles = StyleSheet.create({
   undo: {
     position: 'absolute',
-    // Below the button that extends a cool-down.
-    top: 60,
+    top: EXTEND_BUTTON_HEIGHT + 8,
     width: UNDO_SIDE,
     height: UNDO_SIDE,
     alignItems: 'center',

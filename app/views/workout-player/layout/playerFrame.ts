@@ -1,3 +1,4 @@
+import { MIN_TOUCH_SIDE } from '@app/components/buttons/TouchTarget';
 import { HEADER_HEIGHT } from '@app/components/side-panel/blocks/HeaderContainer';
 import { isTablet } from '@platform/device/startFlags';
 import type { ViewStyle } from 'react-native';
@@ -9,6 +10,8 @@ export interface PlayerProps {
 
 export const WORKOUT_HEADER_HEIGHT = HEADER_HEIGHT;
 export const WORKOUT_FOOTER_HEIGHT = isTablet ? 56 : 44;
+/** What the button that extends a warm-up or a cool-down takes of the top of its band, at the right. */
+export const EXTEND_BUTTON_HEIGHT = MIN_TOUCH_SIDE + 8;
 
 const band = (from: number, to: number): ViewStyle => ({
   position: 'absolute',

@@ -89,14 +89,14 @@ const LARGEST = 1.25;
 const DISC = isTablet ? 128 : 96;
 const SMALL_DISC = 64;
 /** One that is smaller has no room for the large disc above the button that ends the ride, nor for both in a row. */
-const SMALL_WINDOW = { width: 480, height: 600 };
+const SMALL_WINDOW = { width: 640, height: 700 };
 
 const styles = StyleSheet.create({
   layer: { backgroundColor: 'transparent' },
   veil: { backgroundColor: `${colors.black}66` },
   panel: { paddingHorizontal: 8, backgroundColor: colors.grey3 },
-  // On a short phone the controls need more than a third, and take it from the figures.
-  roomy: { minHeight: 204 },
+  // On a short phone the controls may need more than a third, and take it from the figures.
+  roomy: { minHeight: 'min-content' as 'auto' },
   room: { flex: 1, alignSelf: 'stretch', alignItems: 'center', justifyContent: 'center' },
   content: { alignItems: 'center', gap: 20, maxWidth: '100%' },
   wide: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'center', columnGap: 56 },

@@ -8,7 +8,7 @@ import { isTablet } from '@platform/device/startFlags';
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
 import { Pressable, StyleSheet } from 'react-native';
-import { bandsOf, type PlayerProps } from '../layout/playerFrame';
+import { bandsOf, EXTEND_BUTTON_HEIGHT, type PlayerProps } from '../layout/playerFrame';
 import { Overlay, softShadow } from './Overlay';
 
 /** A tablet stands further from the rider than a phone on the handlebar. */
@@ -31,7 +31,7 @@ function fittingSize(area: Size, text: string): number {
 
 /** The workout's instructions and the countdown. A tap puts an instruction away until the next one. */
 export const WorkoutInstructionsOverlay = observer(function WorkoutInstructionsOverlay({ viewModel }: PlayerProps) {
-  const { workoutInstructions: text, controller, services } = viewModel;
+  const { workoutInstructions: text, controller, services, isPortrait, extension } = viewModel;
   // The last text stays on the layer while it fades out.
   const [shown, setShown] = useState({ given: text, text, isDismissed: false });
   if (shown.given !== text) setShown(text ? { given: text, text, isDismissed: false } : { ...shown, given: text });
@@ -41,13 +41,14 @@ export const WorkoutInstructionsOverlay = observer(function WorkoutInstructionsO
   const isCount = /^\d$/.test(shown.text);
   const fontSize = isCount ? COUNT_SIZE : textStyles[`heading${level}`].fontSize;
   const { isCountingDown } = controller.countdown;
+  const isBelowButton = !isPortrait && extension.isExtendIntervalAvailable && !isCount;
   return (
     <Overlay testID="textOverlay" isOpen={text !== '' && !shown.isDismissed} style={bandsOf(viewModel).lower}>
       <Pressable
         disabled={isCountingDown}
         onLayout={onLayout}
         onPress={() => setShown({ ...shown, isDismissed: true })}
-        style={styles.area}
+        style={[styles.area, isBelowButton && { top: EXTEND_BUTTON_HEIGHT }]}
       >
         <Heading
           role="status"
