@@ -38,7 +38,7 @@ export const PlayOverlay = observer(function PlayOverlay({ viewModel }: PlayerPr
         inert={isScreenReaderEnabled && intensity.isIntensityOverlayOpen}
         style={[styles.room, styles.panel, showsFigures && styles.roomy]}
       >
-        <AnimateOpacity style={[styles.content, isLandscape && styles.wide, isSmall && styles.dense]}>
+        <AnimateOpacity style={[styles.content, isSmall ? styles.dense : isLandscape && styles.wide]}>
           <TouchableOpacity
             ref={button}
             role="button"
@@ -46,7 +46,7 @@ export const PlayOverlay = observer(function PlayOverlay({ viewModel }: PlayerPr
             testID="playButton"
             activeOpacity={0.7}
             onPress={press(isUnderWay ? 'resume_workout' : 'start_workout', () => viewModel.handlePlay())}
-            style={styles.play}
+            style={[styles.play, isSmall && styles.flat]}
           >
             <View style={[styles.disc, { width: side, height: side }]}>
               <Icon
@@ -88,7 +88,7 @@ export const PlayOverlay = observer(function PlayOverlay({ viewModel }: PlayerPr
 const LARGEST = 1.25;
 const DISC = isTablet ? 128 : 96;
 const SMALL_DISC = 64;
-/** One that is smaller has no room for the large disc above the button that ends the ride, nor for both in a row. */
+/** In a smaller one, the disc is small too, and the button that ends the ride stands right below it. */
 const SMALL_WINDOW = { width: 640, height: 700 };
 
 const styles = StyleSheet.create({
@@ -99,14 +99,15 @@ const styles = StyleSheet.create({
   roomy: { minHeight: 'min-content' as 'auto' },
   room: { flex: 1, alignSelf: 'stretch', alignItems: 'center', justifyContent: 'center' },
   content: { alignItems: 'center', gap: 20, maxWidth: '100%' },
-  wide: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'center', columnGap: 56 },
-  dense: { rowGap: 4 },
-  play: { flexDirection: 'row', alignItems: 'center', gap: 20, padding: 8, maxWidth: '100%' },
+  wide: { flexDirection: 'row', gap: 56 },
+  dense: { gap: 8 },
+  play: { flexShrink: 1, flexDirection: 'row', alignItems: 'center', gap: 20, padding: 8, maxWidth: '100%' },
   disc: {
     borderRadius: DISC / 2,
     alignItems: 'center',
     justifyContent: 'center',
     backgroundColor: colors.red,
   },
+  flat: { paddingVertical: 0 },
   texts: { flexShrink: 1 },
 });
