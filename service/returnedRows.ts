@@ -5,6 +5,7 @@ import { annotationsOf, readAnnotation } from './calendar/annotations';
 import { plannedActivitiesOf, readPlannedActivity } from './calendar/PlannedActivity';
 import { readRecurrence, recurrencesOf } from './calendar/recurrences';
 import { readTrackedDay, trackedDaysOf } from './calendar/symptomTracking';
+import { LAST_DECAY } from './levels/levels';
 import { updateLevels } from './levels/updateLevels';
 import { updatePlanPhases } from './plans/planRows';
 import { takePlanBack } from './plans/returnedPlan';
@@ -111,6 +112,8 @@ function takeBack(request: ServiceRequest): Answer {
   const take = found(TABLES.get(table), 'table');
   const refused: unknown[] = [];
   const keepsInvented = takesInvented(request);
+  const { history } = request.data;
+  const before = history.mark;
   for (const row of rows) {
     try {
       if (keepsInvented || !isInvented(request, row)) take(request, row);
@@ -119,9 +122,12 @@ function takeBack(request: ServiceRequest): Answer {
       refused.push(isObject(row) ? (row.id ?? row.Id) : null);
     }
   }
-  updatePlanPhases(request);
-  const decayedUntil = settingsOf(request).get('lastProgressionDecay')?.value;
-  updateLevels(request, typeof decayedUntil === 'string' ? decayedUntil : '');
+  // A device that is interrupted sends the same rows again.
+  if (history.mark !== before) {
+    updatePlanPhases(request);
+    const decayedUntil = settingsOf(request).get(LAST_DECAY)?.value;
+    updateLevels(request, typeof decayedUntil === 'string' ? decayedUntil : '');
+  }
   return { body: { refused } };
 }
 

@@ -1,7 +1,7 @@
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import { setTimeout as delay } from 'node:timers/promises';
 import { type Accounts, isNameIn } from '../accounts/Accounts';
-import { updatesOfLevels } from '../levels/updateLevels';
+import { versionOfLevels } from '../levels/updateLevels';
 import { isFullDisk, type Store } from '../store/Store';
 import { compress } from './compression';
 import type { Fault, Faults } from './Faults';
@@ -13,7 +13,7 @@ import { shareWithLocalPages } from './sharing';
 /** Every answer tells which data it speaks of. Without that, a device would take what new data lacks for deleted. */
 const DATA_MARK = 'Velantor-Data';
 const CHANGE_ID = 'velantor-change';
-/** In the answer to a change that has moved the levels, so that the device fetches what follows from its rides. */
+/** Every answer also tells how new the rider's levels are, so that each device fetches them when they have moved. */
 const LEVELS_MARK = 'Velantor-Levels';
 /** No other request has a body that counts. */
 const CHANGES = new Set(['PUT', 'POST', 'DELETE']);
@@ -93,7 +93,8 @@ export class Api {
     };
     // The change is on the disk before the answer leaves, so a device that reads a success may rely on it.
     const answer = data.transaction(() => answerOnce(serviceRequest, handler, request.headers[CHANGE_ID]));
-    return { ...answer, headers: { ...answer.headers, [DATA_MARK]: data.history.mark } };
+    const marks = { [DATA_MARK]: data.history.mark, [LEVELS_MARK]: String(versionOfLevels(serviceRequest)) };
+    return { ...answer, headers: { ...answer.headers, ...marks } };
   }
 
   private async identify(request: IncomingMessage, response: ServerResponse): Promise<number> {
@@ -110,20 +111,13 @@ export class Api {
 /** A device that has lost the answer to a change sends it again with the same id, and gets the same answer. */
 function answerOnce(request: ServiceRequest, handler: Handler, changeId: string | string[] | undefined): Answer {
   const { data, memberId } = request;
-  if (typeof changeId !== 'string') return answerWithNews(request, handler);
+  if (typeof changeId !== 'string') return handler(request);
   const given = data.givenAnswers.find(memberId, changeId);
   if (given) return given;
-  const { body, ...answer } = answerWithNews(request, handler);
+  const { body, ...answer } = handler(request);
   const first = { ...answer, body: body === undefined ? undefined : toContent(body) };
   data.givenAnswers.keep(memberId, changeId, first);
   return first;
-}
-
-function answerWithNews(request: ServiceRequest, handler: Handler): Answer {
-  const before = updatesOfLevels(request);
-  const answer = handler(request);
-  const updates = updatesOfLevels(request);
-  return updates === before ? answer : { ...answer, headers: { ...answer.headers, [LEVELS_MARK]: String(updates) } };
 }
 
 const tokenOf = ({ headers }: IncomingMessage) => /^Basic (.+)$/i.exec(headers.authorization ?? '')?.[1] ?? '';
