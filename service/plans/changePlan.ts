@@ -59,16 +59,26 @@ function sessionsOf(plan: CustomPlan): Map<string, PlanSession> {
   return mapify(sessions, ({ activity }) => activity.id);
 }
 
+/** A session whose day became free. */
 interface Taken {
-  readonly activity: PlannedActivity;
+  readonly date: string;
+  /** What was removed from that day. Null if the rider had deleted it before, or still has it on another day. */
+  readonly removed: PlannedActivity | null;
   /** What the plan wanted then. */
   readonly drafted: Unstamped<PlannedActivity>;
 }
 
-/** By planned activity, how it was when a change of its plan took it from the calendar. */
+/** By planned activity, until the day can be trained on again. */
 const takenOf = memberTable<Taken>('TakenActivity');
 
-const reasonsToRest = (plan: CustomPlan | null) => (plan ? dayRulesOf(plan.input).countReasons : () => 0);
+function compareDays(before: CustomPlan | null, after: CustomPlan) {
+  const reasonsBefore = before ? dayRulesOf(before.input).countReasons : () => 0;
+  const reasons = dayRulesOf(after.input).countReasons;
+  return {
+    isTaken: (day: string) => reasons(day) > reasonsBefore(day),
+    isGivenBack: (day: string) => reasons(day) === 0 && reasonsBefore(day) > 0,
+  };
+}
 
 /**
  * What must change on the calendar when one plan becomes the other. A session that is the same in both stays as the
@@ -84,41 +94,45 @@ export function proposeChanges(
 ): Proposal {
   const formerly = before ? sessionsOf(before) : new Map<string, PlanSession>();
   const wanted = sessionsOf(after);
-  const [reasonsBefore, reasons] = [reasonsToRest(before), reasonsToRest(after)];
+  const { isTaken, isGivenBack } = compareDays(before, after);
   const isAdapted = adaptedActivities(rider);
+  const mayChange = (present: PlannedActivity) => present.date >= from && !isDone(present);
+  const left = [...formerly.keys()].filter((id) => !wanted.has(id));
+  const deleted = left.flatMap((id) => plannedActivitiesOf(rider).get(id) ?? []).filter(mayChange);
   const saved: Unstamped<PlannedActivity>[] = [];
-  const deleted: PlannedActivity[] = [];
 
-  for (const id of new Set([...wanted.keys(), ...formerly.keys()])) {
-    const was = formerly.get(id);
-    const next = wanted.get(id);
-    const { date: day } = (next ?? was)!.activity;
+  for (const [id, { activity: next, isDropped }] of wanted) {
+    const day = next.date;
     const isReset = resets(day);
-    const stored = plannedActivitiesOf(rider).get(id);
+    const present = plannedActivitiesOf(rider).get(id);
+    if (present && !mayChange(present)) continue;
+
+    const taken = takenOf(rider).get(id);
+    const returning = taken && !isReset && taken.date >= from && isGivenBack(taken.date) ? taken : undefined;
+    const wentHome = returning && present?.date === returning.drafted.date;
+    const stored = wentHome ? { ...present!, date: returning.date } : (present ?? returning?.removed);
+    const was = returning && !present ? { activity: returning.drafted, isDropped: true } : formerly.get(id);
     if (!stored) {
-      const taken = isReset ? undefined : takenOf(rider).get(id);
-      const isFreed = (date: string) => date >= from && reasonsBefore(date) > 0 && reasons(date) === 0;
-      if (taken && isFreed(taken.activity.date) && isDeepStrictEqual(taken.drafted, next?.activity))
-        saved.push(taken.activity);
-      else if (next && !next.isDropped && day >= from && (isReset || !was || was.isDropped)) saved.push(next.activity);
+      if (!returning && !isDropped && day >= from && (isReset || !was || was.isDropped)) saved.push(next);
       continue;
     }
-    if (stored.date < from || isDone(stored)) continue;
 
-    const isInTheWay = reasons(stored.date) > reasonsBefore(stored.date);
-    const isOnOwnDay = stored.date === (was ?? next)!.activity.date;
+    const isInTheWay = isTaken(stored.date);
+    const isOnOwnDay = stored.date === (was?.activity ?? next).date;
     const mayStay = !isReset && !isInTheWay && (!isOnOwnDay || was?.isDropped);
-    if (!next || (next.isDropped && !mayStay) || (isInTheWay && day < from)) deleted.push(stored);
+    if ((isDropped && !mayStay) || (isInTheWay && day < from)) {
+      deleted.push(stored);
+      continue;
+    }
+    const isSame = isDeepStrictEqual(was && { ...was.activity, date: day }, next);
     // Where the session would now lie in the past, it stays as it is.
-    if (!next || next.isDropped || day < from) continue;
-
-    const isSame = isDeepStrictEqual(was && { ...was.activity, date: day }, next.activity);
-    const keepsWorkout = isSame && (!isReset || isAdapted(stored));
-    const keepsDay = !isInTheWay && !isReset && was?.activity.date === day;
-    const { updated, created, timeOfDay, notes, date } = stored;
-    const laidAnew = { ...next.activity, created, timeOfDay, notes: next.activity.notes ?? notes };
+    const hasNoDay = isDropped || day < from;
+    const keepsWorkout = hasNoDay || (isSame && (!isReset || isAdapted(stored)));
+    const keepsDay = hasNoDay || (!isInTheWay && !isReset && was?.activity.date === day);
+    const { created, timeOfDay, notes, date } = stored;
+    const laidAnew = { ...next, created, timeOfDay, notes: next.notes ?? notes };
     const activity = { ...(keepsWorkout ? stored : laidAnew), date: keepsDay ? date : day };
-    if (!isDeepStrictEqual({ ...activity, updated }, stored)) saved.push(activity);
+    if (!isDeepStrictEqual({ ...activity, updated: present?.updated }, present)) saved.push(activity);
   }
   return { saved, deleted };
 }
@@ -144,11 +158,7 @@ export function changePlan(
     (plannedActivitiesOf(rider).get(id)?.workoutId ?? workoutId) !== workoutId;
   // These workouts know nothing of what the rides have shown since the plan was made, so it must count once more.
   if (!changes && saved.some(isLaidAnew)) newsBeginsOf(rider).set(after.id, after.created);
-  const drafts = before && deleted.length > 0 ? sessionsOf(before) : undefined;
-  for (const activity of deleted) {
-    const drafted = drafts?.get(activity.id)?.activity;
-    if (drafted) takenOf(rider).set(activity.id, { activity, drafted });
-  }
+  if (before) rememberTaken(rider, before, after, deleted);
   customPlansOf(rider).set(after.id, after);
   updatePlanPhases(rider);
   deletePlannedActivities(rider, deleted);
@@ -157,6 +167,20 @@ export function changePlan(
     deleted,
     annotations: changeAnnotations(rider, before, after),
   };
+}
+
+/** To be called before the changes are made. */
+function rememberTaken(rider: Rider, before: CustomPlan, after: CustomPlan, deleted: readonly PlannedActivity[]): void {
+  const { isTaken, isGivenBack } = compareDays(before, after);
+  const table = takenOf(rider);
+  for (const [id, { activity: drafted, isDropped }] of sessionsOf(before)) {
+    const stored = plannedActivitiesOf(rider).get(id);
+    const { date } = stored ?? drafted;
+    const taken = table.get(id);
+    if (taken && isGivenBack(taken.date)) table.forget(id);
+    if (!isTaken(date) || (!stored && isDropped)) continue;
+    table.set(id, { date, removed: deleted.find((each) => each.id === id) ?? null, drafted });
+  }
 }
 
 function changeAnnotations(owner: Owner, before: CustomPlan | null, after: CustomPlan) {

@@ -351,16 +351,37 @@ it('does not offer to free time off during which the rider wants to train on, un
   expect([on(8), on(12)]).toEqual([[], []]);
 });
 
-it('time off also takes days to which the rider has moved workouts, which go back to their own if that is to come', async () => {
+it('time off also takes days to which the rider has moved workouts, and gives them back', async () => {
   const [past, coming] = [on(1)[0]!, on(8)[0]!];
   const stored = plannedActivitiesOf({ data: current.service.data, memberId: robin.member.Id });
   for (const { id } of [past, coming]) stored.set(id, { ...stored.get(id)!, date: day(10) });
   goTo(2);
+  const before = on(10);
   await addTimeOff(9, 4);
   await rider.send('PUT', 'v1/customplans/adapt/vacation/away', {});
+  // One whose own day is still to come goes back there.
   expect([on(10), on(1), on(8).map(({ id }) => id)]).toEqual([[], [], [coming.id]]);
+  await rider.ride(WATTS.fails, Answer.Intensity);
+  await accept();
   await rider.send('PUT', 'v1/customplans/adapt/vacation/away/revert?isUpdate=false', {});
-  expect(on(10).map(({ id }) => id)).toContain(past.id);
+  expect(new Set(on(10).map(({ id }) => id))).toEqual(new Set(before.map(({ id }) => id)));
+});
+
+it('cancelled time off brings back nothing that the rider has deleted', async () => {
+  const [moved, other] = [on(1)[0]!, on(8)[0]!];
+  const stored = plannedActivitiesOf({ data: current.service.data, memberId: robin.member.Id });
+  stored.set(moved.id, { ...moved, date: day(10) });
+  goTo(2);
+  const takeTimeOff = async () => {
+    await addTimeOff(8, 4);
+    await rider.send('PUT', 'v1/customplans/adapt/vacation/away', {});
+    await rider.send('PUT', 'v1/customplans/adapt/vacation/away/revert?isUpdate=false', {});
+  };
+  await takeTimeOff();
+  for (const { id } of [moved, other]) await rider.send('DELETE', `v3/plannedactivities?id=${id}`);
+  const before = rider.calendar();
+  await takeTimeOff();
+  expect(workouts()).toEqual(workouts(before));
 });
 
 it('what the rider has moved stays there when its own day becomes free, and when that is taken back', async () => {
