@@ -10,7 +10,7 @@ beforeAll(async () => void (application = await Application.start()));
 afterEach(() => application.putDevicesAway());
 afterAll(() => application?.stop());
 
-it('a rider reads, edits, pairs and deletes a run, and opens and rates a swim after a failure', async () => {
+it('a rider reads, edits, matches and deletes a run, and opens and rates a swim after a failure', async () => {
   const { data, accounts, faults } = application.service;
   const owner = { data, memberId: 1001 };
   const diary = new Diary(owner, accounts.members.get(owner.memberId)!);

@@ -17,7 +17,7 @@ beforeAll(async () => void (application = await Application.start()));
 afterEach(() => application.putDevicesAway());
 afterAll(() => application?.stop());
 
-it('a rider reads, rates, shares, corrects, unpairs, pairs and deletes a ride', async () => {
+it('a rider reads, rates, shares, corrects, unmatches, matches and deletes a ride', async () => {
   const { service } = application;
   giveYearOfTraining(service, robin.member.Id, { rides: 1, plannedActivities: 1, days: 1 });
   const owner = { data: service.data, memberId: robin.member.Id };

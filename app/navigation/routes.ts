@@ -36,7 +36,7 @@ export interface ReplacementParams {
 
 export interface WorkoutPlayerWorkoutIdParams {
   readonly id: number;
-  /** The new ride is paired with this planned activity. */
+  /** The new ride is matched with this planned activity. */
   readonly plannedActivityId?: string | null;
   /** The ride is simulated, at this multiple of the target power. */
   readonly shouldMockRide?: { readonly multiplier: number };

@@ -3,7 +3,7 @@ import { FitnessThresholdSource } from '@app/core/enumerations';
 import { MessageTypes } from '@app/core/messages/MessageTypes';
 import { delay } from '@app/core/tools/timing';
 import { OfflineAllowance } from '@app/domain/member/OfflineAllowance';
-import { RidePairings } from '@app/domain/scheduling/RidePairings';
+import { UnsentRideMatches } from '@app/domain/scheduling/UnsentRideMatches';
 import { SyncState } from '@app/domain/sync/ISyncService';
 import { WorkoutFavoriteService } from '@app/domain/workouts/WorkoutFavoriteService';
 import type { Fault } from '@service/server/Faults';
@@ -55,7 +55,7 @@ it.each([
   ['get v3/plannedactivities?ids=planned', 'GET v3/plannedactivities'],
   ['put v4/members', 'PUT v4/members'],
 ])('does not keep a ride waiting for an answer to %s', async (request, path) => {
-  await device.container.get(RidePairings).add({ rideId: 'ride', activityId: 'planned', isUndone: true });
+  await device.container.get(UnsentRideMatches).add({ rideId: 'ride', activityId: 'planned', isUndone: true });
   await device.members.updateWithCompositePromises({ firstName: 'Bo' }, { sync: false }).save;
   current.service.faults.set(path, { hangs: true });
   void device.sync.syncMember();

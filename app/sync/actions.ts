@@ -6,7 +6,7 @@ import { Locale } from '@app/core/enumerations';
 import { MessageTypes } from '@app/core/messages/MessageTypes';
 import { MemberSyncService } from '@app/domain/member/MemberSyncService';
 import { MisdatedRides } from '@app/domain/scheduling/MisdatedRides';
-import { RidePairings } from '@app/domain/scheduling/RidePairings';
+import { UnsentRideMatches } from '@app/domain/scheduling/UnsentRideMatches';
 import { IMemberSettingServiceType } from '@app/domain/settings/IMemberSettingService';
 import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
 import { SyncActionName } from '@app/domain/sync/ISyncService';
@@ -56,7 +56,7 @@ class MediaSyncCommand extends Command {
   }
 }
 
-/** Runs before the rides and their pairings are sent. */
+/** Runs before the rides and their matches are sent. */
 class MisdatedRidesCommand extends Command {
   readonly debugName = 'MisdatedRidesCommand';
   private readonly rides = inject(MisdatedRides);
@@ -66,13 +66,13 @@ class MisdatedRidesCommand extends Command {
   }
 }
 
-/** Runs before the rides are sent, or the web service would pair them by itself. */
-class RidePairingsCommand extends Command {
-  readonly debugName = 'RidePairingsCommand';
-  private readonly pairings = inject(RidePairings);
+/** Runs before the rides are sent, or the web service would match them by itself. */
+class UnsentRideMatchesCommand extends Command {
+  readonly debugName = 'UnsentRideMatchesCommand';
+  private readonly matches = inject(UnsentRideMatches);
 
   execute(signal: AbortSignal): Promise<void> {
-    return unlessAborted(this.pairings.send(), signal);
+    return unlessAborted(this.matches.send(), signal);
   }
 }
 
@@ -148,7 +148,7 @@ export class FullSyncAction extends DataSyncAction {
       copied.deviceDetails,
       copied.dynamicContents,
       MisdatedRidesCommand,
-      RidePairingsCommand,
+      UnsentRideMatchesCommand,
       annotations,
       copied.annotationTypes,
       copied.annotationColors,
@@ -271,7 +271,7 @@ export class PostRideSyncAction extends DataSyncAction {
   protected catalog(): CatalogItem[] {
     return [
       MisdatedRidesCommand,
-      RidePairingsCommand,
+      UnsentRideMatchesCommand,
       new IndividualSyncCommand(this.container, workoutRecords),
       MemberSyncCommand,
       PushLogsCommand,

@@ -39,8 +39,8 @@ async function edit({ container }: TestDevice, changes: Partial<RideEdits>): Pro
   expect(await container.get(WorkoutRecordDetailsService).updateWorkoutRecordDetails(id, changes)).toBe(true);
 }
 
-/** Pairs the ride with a planned activity, as the panel of a completed ride does. */
-async function pair({ container, sync, members }: TestDevice): Promise<void> {
+/** Matches the ride with a planned activity, as the panel of a completed ride does. */
+async function match({ container, sync, members }: TestDevice): Promise<void> {
   const { id: memberId } = members.current!;
   const planned = new PlannedActivity({ date: toStoredDay(dateTime), memberId, creatorId: memberId, name: 'Planned' });
   await container.get(CalendarSchedulingService).addOrUpdatePlannedActivity(planned);
@@ -71,7 +71,7 @@ beforeEach(async () => {
 describe('a ride that the phone has finished keeps all of its seconds when a tablet with an old copy', () => {
   it.each<[string, () => Promise<unknown>]>([
     ['sends it again', () => tablet.sync.resyncRide(id)],
-    ['pairs it', () => pair(tablet)],
+    ['matches it', () => match(tablet)],
     ['edits it', () => edit(tablet, { notes: 'Hot' })],
     ['stores an edit before sending it', () => rides(tablet).updateWorkoutRecordProps(id, { notes: 'Hot' }, true)],
     ['resumes it', () => tablet.container.get(PlayerFactory).prepareRide({ workoutRecordId: id })],
@@ -136,7 +136,7 @@ describe('notes, FTP and exclusion that one device has saved stay when another w
 
   it.each<[string, () => Promise<unknown>, object]>([
     ['sends it again', () => tablet.sync.resyncRide(id), {}],
-    ['pairs it', () => pair(tablet), {}],
+    ['matches it', () => match(tablet), {}],
     ['saves another field', () => edit(tablet, { excludeFromPRs: true }), { excludeFromPRs: true }],
     [
       'stores another field before sending it',

@@ -29,7 +29,7 @@ const toOutsideInfo = (ride: Read<typeof OUTSIDE_FIELDS>) =>
 
 /**
  * Keeps a ride that a device brings back, with the stamp that it had. Of several copies the fields come from the one
- * that changed last, and the seconds from the longest. Its pairing comes with the planned activity.
+ * that changed last, and the seconds from the longest. Its match comes with the planned activity.
  */
 export function takeRideBack(request: ServiceRequest, body: unknown): void {
   const { activityType, ...fields } = readRide(body);

@@ -1,6 +1,6 @@
 import { ActivityType } from '@app/core/enumerations';
 import type { SentWorkoutRecord } from '@app/data/tables/activityTables';
-import { pairRide } from '../calendar/pairing';
+import { matchRide } from '../calendar/matchRide';
 import {
   changesOf,
   instant,
@@ -127,7 +127,7 @@ function upload(request: ServiceRequest): Answer {
   }
   storeRecording(request, ride.id, recording);
   classifyRide(request, ride.id, recording, { workoutId: ride.workoutId, ftp: ride.originalFtp });
-  pairRide(request, ride, stored);
+  matchRide(request, ride, stored);
   // A device sends the stress that its ride file holds, which knows nothing of the rider's edits.
   const isSameEffort = stored?.duration === ride.duration && stored.normalizedPower === ride.normalizedPower;
   const asRidden = { ...ride, ftp: ride.originalFtp, stressEstimateValue: null };

@@ -30,7 +30,7 @@ it('keeps a planned activity for its owner, and frees it when its ride is delete
   expect(await read('v3/plannedactivities')).toEqual([]);
 });
 
-it('pairs a ride that is resumed and ridden on once it is long enough, but not again after the rider has parted it', async () => {
+it('matches a ride that is resumed and ridden on once it is long enough, but not again after the rider has unmatched it', async () => {
   const DateTime = '2025-06-02T10:00:00.000Z';
   const ride = (minutes: number, skipped = 0) => {
     const [Duration, ActiveDuration] = [minutes, minutes - skipped].map((each) => `00:00:${each}:00.000`);
@@ -40,18 +40,18 @@ it('pairs a ride that is resumed and ridden on once it is long enough, but not a
       sentRide({ DateTime, Duration, ActiveDuration }, { seconds: 60 * minutes }),
     );
   };
-  const pairedRide = async () => (await read('v3/plannedactivities?ids=p1'))[0].workoutRecordId;
+  const matchedRide = async () => (await read('v3/plannedactivities?ids=p1'))[0].workoutRecordId;
   await plan({ Duration: '00:01:00:00.000' });
   await ride(10);
-  expect(await pairedRide()).toBeNull();
+  expect(await matchedRide()).toBeNull();
   await ride(50, 35);
-  expect(await pairedRide()).toBeNull();
+  expect(await matchedRide()).toBeNull();
   await ride(55, 20);
-  expect(await pairedRide()).toBe('ride-1');
+  expect(await matchedRide()).toBe('ride-1');
 
   await plan({ Duration: '00:01:00:00.000', WorkoutRecordId: null });
   await ride(58);
-  expect(await pairedRide()).toBeNull();
+  expect(await matchedRide()).toBeNull();
 });
 
 it('gives a planned workout whose ride never arrived, or broke off, to the next and longer ride of that workout', async () => {
@@ -60,16 +60,16 @@ it('gives a planned workout whose ride never arrived, or broke off, to the next 
     const fields = { Id, WorkoutId: 20602, DateTime: '2025-06-02T10:00:00.000Z', Duration, ActiveDuration: Duration };
     return call('PUT', 'v4/workoutrecords', sentRide(fields, { seconds: minutes * 60 }));
   };
-  const pairedRide = async () => (await read('v3/plannedactivities?ids=p1'))[0].workoutRecordId;
+  const matchedRide = async () => (await read('v3/plannedactivities?ids=p1'))[0].workoutRecordId;
   await plan({ WorkoutId: 20602, WorkoutRecordId: 'on-a-dead-phone', Duration: '00:01:00:00.000' });
   await ride('broken-off', 12);
-  expect(await pairedRide()).toBe('broken-off');
+  expect(await matchedRide()).toBe('broken-off');
   await ride('shorter', 11);
-  expect(await pairedRide()).toBe('broken-off');
+  expect(await matchedRide()).toBe('broken-off');
   await ride('whole', 58);
-  expect(await pairedRide()).toBe('whole');
+  expect(await matchedRide()).toBe('whole');
   await ride('second', 59);
-  expect(await pairedRide()).toBe('whole');
+  expect(await matchedRide()).toBe('whole');
 });
 
 it('turns a workout into its outside version or an open ride, and back; a preview stores nothing', async () => {

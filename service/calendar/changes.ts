@@ -24,10 +24,10 @@ export function toModel(activity: PlannedActivity, { memberId }: Owner) {
 }
 
 export function savePlannedActivity(owner: Owner, activity: Unstamped<PlannedActivity>): PlannedActivity {
-  const wasPaired = plannedActivitiesOf(owner).get(activity.id)?.workoutRecordId;
+  const wasMatched = plannedActivitiesOf(owner).get(activity.id)?.workoutRecordId;
   const stored = storeRow(plannedActivitiesOf(owner), activity);
-  // An outside ride counts as the workout with which it is paired.
-  if (wasPaired || stored.workoutRecordId) updateLevels(owner);
+  // An outside ride counts as the workout with which it is matched.
+  if (wasMatched || stored.workoutRecordId) updateLevels(owner);
   return stored;
 }
 

@@ -18,7 +18,7 @@ const workout = workouts
 describe('an uploaded ride', () => {
   const upload = (fields: object = {}) =>
     call('PUT', 'v4/workoutrecords', sentRide({ DateTime: '2025-06-01T22:30:00Z', WorkoutId: workout.id, ...fields }));
-  const paired = async (): Promise<string[]> =>
+  const matched = async (): Promise<string[]> =>
     (await read('v3/plannedactivities?ids=a,b')).flatMap((each: { id: string; workoutRecordId: string | null }) =>
       each.workoutRecordId ? each.id : [],
     );
@@ -30,21 +30,21 @@ describe('an uploaded ride', () => {
     ['nothing more than twice as long', { duration: '00:21:00' }, { type: 2 }, []],
     ['no race and nothing done', { racePriority: 3 }, { isManualComplete: true }, []],
     ["only on the member's day", { date: addDays(DAY, -1) }, { date: addDays(DAY, 1) }, []],
-  ])('is paired with %s', async (_, a, b, expected) => {
+  ])('is matched with %s', async (_, a, b, expected) => {
     await Promise.all([plan('a', a), plan('b', b)]);
     await upload();
-    expect(await paired()).toEqual(expected);
+    expect(await matched()).toEqual(expected);
   });
 
-  it('belongs to one activity, and stays parted from it when it is sent again', async () => {
+  it('belongs to one activity, and stays unmatched when it is sent again', async () => {
     await plan('a');
     await upload();
     const { body } = await plan('b', { workoutRecordId: 'ride-1' });
     expect(body.UpdatedRungmarks.Prescribed.Primary.Zone).toBe(ProgressionId.SweetSpot);
-    expect([body.Activities.length, await paired()]).toEqual([2, ['b']]);
+    expect([body.Activities.length, await matched()]).toEqual([2, ['b']]);
     await plan('b');
     await upload({ Notes: 'Edited' });
-    expect(await paired()).toEqual([]);
+    expect(await matched()).toEqual([]);
   });
 
   it('is accepted whatever the templates of the series hold', async () => {

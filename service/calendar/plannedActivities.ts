@@ -13,7 +13,7 @@ import type { Row, Unstamped } from '../synchronisation/rows';
 import { synchronised } from '../synchronisation/synchronised';
 import { calendarAnswer, deletePlannedActivities, NO_ID, savePlannedActivity, toModel } from './changes';
 import { dayOf, localTime } from './days';
-import { releaseRide } from './pairing';
+import { unmatchOthers } from './matchRide';
 import { OPEN_RIDE_NAMES, plannedActivitiesOf, type PlannedActivity, readPlannedActivity } from './PlannedActivity';
 import { replaceFirstOccurrence } from './recurrences';
 import { followStages, markOf } from './stageRaces';
@@ -84,14 +84,14 @@ export function saveEdit(request: ServiceRequest) {
   const fields = withoutDeletedRide(request, withoutDeletedPlan(request, row));
   const before = plannedActivitiesOf(request).get(fields.id);
   const sent = followWorkout(before, fields);
-  const wasPaired = before?.workoutRecordId ?? null;
-  const released = releaseRide(request, sent);
+  const rideBefore = before?.workoutRecordId ?? null;
+  const unmatched = unmatchOthers(request, sent);
   if (!before) replaceFirstOccurrence(request, sent);
   const activity = savePlannedActivity(request, sent);
-  const rematched = wasPaired === sent.workoutRecordId ? null : (sent.workoutRecordId ?? wasPaired);
+  const rematched = rideBefore === sent.workoutRecordId ? null : (sent.workoutRecordId ?? rideBefore);
   const ride = (rematched && ridesOf(request).get(rematched)) || null;
   return {
-    ...calendarAnswer(request, [activity, ...released], followStages(request, activity.plannedActivityGroupId)),
+    ...calendarAnswer(request, [activity, ...unmatched], followStages(request, activity.plannedActivityGroupId)),
     ...raceOffer(request, [activity]),
     UpdatedWorkoutRecord: ride && capitaliseKeys(toSummary(ride, request)),
     UpdatedRungmarks: ride && toPascalCase(rideLevels(request, ride)),

@@ -15,7 +15,7 @@ import { DAY } from '../server/input';
 import { memberTable, type Owner } from '../store/Store';
 import { classificationsOf, validResponseOf } from '../surveys/Survey';
 import { surveyOptions } from '../surveys/surveyOptions';
-import { replaceRows, type Row, withIds } from '../synchronisation/rows';
+import { nextId, replaceRows, type Row, withIds } from '../synchronisation/rows';
 import { type ActivityProgression, type Cause, Ledger, type Level, type LevelEvent, type ScoredRide } from './Ledger';
 
 export const levelsOf = memberTable<Level & Row>('CyclingRungmark');
@@ -42,7 +42,7 @@ const beginningsOf = memberTable<Beginning>('LevelBeginning');
 export function updateLevels(owner: Owner, decayUntil = ''): void {
   const { data, memberId } = owner;
   const { from, until } = spanOf(owner);
-  const span = { from, until: decayUntil > until ? decayUntil : until, updates: updatesOfLevels(owner) + 1 };
+  const span = { from, until: decayUntil > until ? decayUntil : until, version: nextId(data) };
   spansOf(owner).set('span', span);
   const ledger = replay(eventsOf(owner), span);
 
@@ -56,8 +56,8 @@ export function updateLevels(owner: Owner, decayUntil = ''): void {
   );
 }
 
-/** How often the member's levels have been worked out. */
-export const updatesOfLevels = (owner: Owner): number => spansOf(owner).get('span')?.updates ?? 0;
+/** It grows each time that the member's levels are worked out. */
+export const versionOfLevels = (owner: Owner): number => spansOf(owner).get('span')?.version ?? 0;
 
 /** Levels that the rider has from now on in zones without a ride. */
 export function beginAt(owner: Owner, levels: Beginning['levels'], date = new Date().toISOString()): void {
@@ -75,8 +75,8 @@ export function projectorFor(owner: Owner, rideId: string): (ride: ScoredRide) =
 interface Span {
   readonly from: string;
   readonly until: string;
-  /** Earlier versions did not count them. */
-  readonly updates?: number;
+  /** Data of earlier releases has none. */
+  readonly version?: number;
 }
 
 interface Event {
@@ -123,11 +123,11 @@ function replay(events: readonly Event[], { from, until }: Span): Ledger {
 
 /** How each ride of a rated workout went, the earliest first. */
 export function scoredRides(owner: Owner, rides = ridesInOrder(owner)): ScoredRide[] {
-  const pairs = mapify(plannedActivitiesOf(owner).all(), ({ workoutRecordId }) => workoutRecordId);
-  return rides.flatMap((ride) => toScoredRide(owner, ride, pairs.get(ride.id)) ?? []);
+  const planned = mapify(plannedActivitiesOf(owner).all(), ({ workoutRecordId }) => workoutRecordId);
+  return rides.flatMap((ride) => toScoredRide(owner, ride, planned.get(ride.id)) ?? []);
 }
 
-/** Null for tests, and for rides without a workout or without power. A paired outside ride counts as passed. */
+/** Null for tests, and for rides without a workout or without power. A matched outside ride counts as passed. */
 function toScoredRide(owner: Owner, ride: Activity, planned: PlannedActivity | undefined): ScoredRide | null {
   const workoutId = ride.outsideInfo ? plannedWorkoutId(planned) : ride.workoutId;
   const workout = workoutId ? workoutCatalogue().workouts.get(workoutId) : undefined;

@@ -82,8 +82,8 @@ export class Told {
       const possible = this.possibleValues(field);
       const value = view.get(field);
       if (mayReturn && possible.includes(undefined)) return [];
-      // When a ride is deleted, its calendar entry is free again, and the web service may pair another ride with it. The
-      // entry of a ride that was only begun goes to a longer one of the same workout.
+      // When a ride is deleted, its calendar entry is free again, and the web service may match another ride with it.
+      // The entry of a ride that was only begun goes to a longer one of the same workout.
       const isFree = (ride: string | undefined) => !ride || !view.has(ride) || secondsOf(value) > secondsOf(ride);
       if (field.endsWith(': ride') && possible.some(isFree)) return [];
       return possible.includes(value) ? [] : `${field} is ${value}, and should be ${possible.join(' or ')}`;

@@ -164,7 +164,7 @@ export const rides: Readonly<Record<string, Step>> = {
     { useInTssScore: !useInTssScore },
   ]),
 
-  async 'pairs a ride'(hand) {
+  async 'matches a ride'(hand) {
     const ride = anyRide(hand);
     const day = ride && dayIdOf(toStoredDay(ride.renderDate));
     const sameDay = plannedOf(hand).filter(({ date, workoutRecordId }) => dayIdOf(date) === day && !workoutRecordId);
@@ -172,8 +172,8 @@ export const rides: Readonly<Record<string, Step>> = {
     const [entry, matched] = [hand.chance.pick(sameDay), ride.matchedActivity];
     const freed = matched && { [`${entryName(matched)}: ride`]: '' };
     // An entry with a ride is no longer marked as done by hand.
-    const paired = { [`${entryName(entry)}: ride`]: rideName(ride.id), [`${entryName(entry)}: is done`]: 'false' };
-    return hand.change({ ...freed, ...paired }, async ({ container, online }) => {
+    const taken = { [`${entryName(entry)}: ride`]: rideName(ride.id), [`${entryName(entry)}: is done`]: 'false' };
+    return hand.change({ ...freed, ...taken }, async ({ container, online }) => {
       if (!online.isOnline) return false;
       await container.get(RideMatchingService).updateActivityMatch(entry, ride.id, { appliesLevels: true });
       return true;

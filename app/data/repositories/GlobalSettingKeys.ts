@@ -13,7 +13,7 @@ export enum GlobalSettingKeys {
   CycleDataOwner = 'cycle-data-owner',
   TrackedDays = 'tracked-days',
   UnsentRideEdits = 'unsent-ride-edits',
-  UnsentRidePairings = 'unsent-ride-pairings',
+  UnsentRideMatches = 'unsent-ride-pairings',
   RideDating = 'ride-dating',
   ServiceData = 'service-data',
   RowsOwedToService = 'rows-owed-to-service',

@@ -26,12 +26,12 @@ type Share = { readonly [Total in keyof WeekTotals]?: WeekTotals[Total] | null }
 /** Sums of binary fractions have rounding errors in their last decimals. */
 const DECIMALS_KEPT = 6;
 
-/** A planned activity that is paired with a ride or activity counts in the week in which that one took place. */
+/** A planned activity that is matched with a ride or activity counts in the week in which that one took place. */
 export function sumWeek({ plannedActivities, workoutRecords, activities }: WeekEntries): WeekTotals {
   const shares = [
     ...workoutRecords.map(shareOfRide),
     ...activities.map((activity) => shareOfActivity(activity, plannedActivities)),
-    ...plannedActivities.filter(({ workoutRecordId }) => !workoutRecordId).map(shareOfUnpaired),
+    ...plannedActivities.filter(({ workoutRecordId }) => !workoutRecordId).map(shareOfUnmatched),
   ];
   const sum = (total: keyof WeekTotals) => shares.reduce((so, share) => so + Number(share[total] ?? 0), 0);
   return {
@@ -61,7 +61,7 @@ function shareOfActivity(activity: Activity, plannedActivities: readonly Planned
   };
 }
 
-function shareOfUnpaired(planned: PlannedActivity): Share {
+function shareOfUnmatched(planned: PlannedActivity): Share {
   const isSwimByDistance = planned.type === ActivityType.Swimming && planned.duration.asSeconds() === 0;
   return {
     plannedTss: planned.workoutId ? planned.tss : planned.estimatedTss,

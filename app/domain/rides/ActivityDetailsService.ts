@@ -63,10 +63,10 @@ export class ActivityDetailsService {
     return this.change(id, 'Activity delete error:', async (signal) => {
       if (!(await this.endpoint.delete(id, signal))) throw new Error('The web service did not confirm it');
       await Promise.all([this.db.activities.deleteById(id), this.db.runningActivities.deleteById(id)]);
-      // The planned activity is hidden while it is paired. The next synchronisation frees it too, so nothing waits.
+      // The planned activity is hidden while it is matched. The next synchronisation frees it too, so nothing waits.
       this.matching
         .removeRideAssociationByRideId(id)
-        .catch((failure: unknown) => this.logger.log('The plan is still paired:', String(failure)));
+        .catch((failure: unknown) => this.logger.log('The plan is still matched:', String(failure)));
       return true;
     });
   }

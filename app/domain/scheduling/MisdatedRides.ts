@@ -21,7 +21,7 @@ interface Dating {
   readonly after: number;
   /** The planned activity that the ride was started from. */
   readonly activityId: string | null;
-  /** The day for which it was planned, because pairing may move it. */
+  /** The day for which it was planned, because a match may move it. */
   readonly plannedFor?: string;
   /** The ride was moved, and its planned activity has not followed yet. */
   readonly isPairingDue?: boolean;
@@ -52,7 +52,7 @@ const isSettled = (ride: DbWorkoutRecord, dating: Dating) =>
 
 /**
  * Without a network, a ride is dated by the device's clock, which may be months off. Once the web service has told the
- * time, and before the ride is sent, it moves by the clock's error, and is paired anew.
+ * time, and before the ride is sent, it moves by the clock's error, and is matched anew.
  */
 export class MisdatedRides {
   static readonly singleton = true;

@@ -6,13 +6,13 @@ import { OneAtATime } from '@platform/scheduling/OneAtATime';
 import { IWorkoutRecordServiceType } from '../rides/WorkoutRecordService';
 import { IMemberSettingServiceType } from '../settings/IMemberSettingService';
 import { MemberSettingKey } from '../settings/MemberSettingKey';
-import { type RidePairing, RidePairings } from './RidePairings';
+import { type RideMatch, UnsentRideMatches } from './UnsentRideMatches';
 
 /** A workout that is ridden up to this many days early moves to the day of the ride. */
 const DAYS_AHEAD = 6;
 
 /**
- * Pairs a ride with the planned activity that it was started from, on this device at once. The web service is told in
+ * Matches a ride with the planned activity that it was started from, on this device at once. The web service is told in
  * the background, so the ride never waits for it.
  */
 export class PlannedActivityMatch {
@@ -22,7 +22,7 @@ export class PlannedActivityMatch {
   constructor(
     private readonly activities = inject(PlannedActivityRepository),
     private readonly rides = inject(IWorkoutRecordServiceType),
-    private readonly pairings = inject(RidePairings),
+    private readonly unsent = inject(UnsentRideMatches),
     private readonly settings = inject(IMemberSettingServiceType),
     private readonly logger = inject(ITaggedLoggerType, 'PlannedActivityMatch'),
   ) {}
@@ -32,7 +32,7 @@ export class PlannedActivityMatch {
     return this.turns.idle;
   }
 
-  associate(rideId: string, activityId: string): void {
+  match(rideId: string, activityId: string): void {
     this.attempt(async () => {
       const [ride, activity] = [await this.rides.get(rideId), await this.activities.find(activityId)];
       if (!ride || ride.isDeleted || !activity || activity.workoutRecordId) return;
@@ -49,7 +49,7 @@ export class PlannedActivityMatch {
   }
 
   /** Frees the planned activity of a discarded ride, and moves it back to its own day: the given one, or the last known. */
-  release(rideId: string, plannedFor?: string): void {
+  unmatch(rideId: string, plannedFor?: string): void {
     this.attempt(async () => {
       const moved = this.settings.value(MemberSettingKey.PlannedActivityMovedDate);
       const [activity] = await this.activities.all({ filter: { workoutRecordId: rideId } });
@@ -64,17 +64,17 @@ export class PlannedActivityMatch {
   /** After the ride has got another date. Resolves when that is done, or has failed. */
   async renew(rideId: string, activityId: string, plannedFor?: string): Promise<void> {
     const activity = await this.activities.find(activityId);
-    if (activity?.workoutRecordId === rideId) this.release(rideId, plannedFor);
-    this.associate(rideId, activityId);
+    if (activity?.workoutRecordId === rideId) this.unmatch(rideId, plannedFor);
+    this.match(rideId, activityId);
     await this.idle;
   }
 
-  private async change(pairing: RidePairing): Promise<void> {
-    const { activityId: id, rideId, date, isUndone } = pairing;
-    await this.pairings.add(pairing);
+  private async change(match: RideMatch): Promise<void> {
+    const { activityId: id, rideId, date, isUndone } = match;
+    await this.unsent.add(match);
     const row = { id, workoutRecordId: isUndone ? null : rideId, ...(date && { date: parseDay(date) }) };
     await this.activities.update(row, undefined, true);
-    void this.pairings.sendSoon();
+    void this.unsent.sendSoon();
   }
 
   private attempt(task: () => Promise<void>): void {

@@ -11,8 +11,8 @@ import { IWorkoutRecordServiceType } from '../rides/WorkoutRecordService';
 import { ICalendarRecurrenceServiceType } from './CalendarRecurrenceService';
 import { CalendarSchedulingService } from './CalendarSchedulingService';
 import { rematchLevelRecord } from './levelRecord';
-import { RidePairings } from './RidePairings';
 import { SeriesChanges } from './SeriesChanges';
+import { UnsentRideMatches } from './UnsentRideMatches';
 import { UpdateSelection } from './UpdateSelection';
 
 interface MatchOptions {
@@ -22,14 +22,14 @@ interface MatchOptions {
   readonly appliesLevels?: boolean;
 }
 
-/** Pairs completed rides with planned activities, through the web service. */
+/** Matches completed rides with planned activities, through the web service. */
 export class RideMatchingService {
   static readonly singleton = true;
 
   constructor(
     private readonly scheduling = inject(CalendarSchedulingService),
     private readonly series = inject(SeriesChanges),
-    private readonly pairings = inject(RidePairings),
+    private readonly unsent = inject(UnsentRideMatches),
     private readonly members = inject(MemberService),
     private readonly recurrences = inject(ICalendarRecurrenceServiceType),
     private readonly planned = inject(IPlannedActivityServiceType),
@@ -45,7 +45,7 @@ export class RideMatchingService {
     rideId: string | null,
     { isUnmatch = false, appliesLevels = false }: MatchOptions = {},
   ): Promise<void> {
-    const paired = rideId ?? activity.workoutRecordId;
+    const ride = rideId ?? activity.workoutRecordId;
     const known = activity.toJS();
     const matched = { ...known, workoutRecordId: isUnmatch ? null : rideId, isManualComplete: false };
     if (activity.isRecurring) await this.series.refresh(activity, UpdateSelection.ThisOnly);
@@ -59,7 +59,7 @@ export class RideMatchingService {
         this.logger.log('There was a problem in the onUpdateActvityMatch callback: ', failure),
       );
     }
-    if (paired) await this.pairings.forget(paired);
+    if (ride) await this.unsent.forget(ride);
     await this.levelHistory.reload({});
   }
 

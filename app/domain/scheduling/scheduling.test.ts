@@ -799,37 +799,37 @@ it('a later edit holds although an earlier one of the same entry is slow to arri
   expect([here.on('03-04'), ...here.annotations.entityList]).toMatchObject([{ notes: 'later' }, { text: 'later' }]);
 });
 
-it('an uploaded ride is paired with the occurrence of its day, and the rider can pair it with another', async () => {
+it('an uploaded ride is matched with the occurrence of its day, and the rider can match it with another', async () => {
   const workoutState = { inside: { id: 20401, name: 'A', duration: durationOf(60_000), tss: 2 }, outside: null };
   const values = { date: day('03-04'), recurrence: weekly(3) };
   await here.scheduling.scheduleWorkout({ ...values, workoutState: { ...workoutState, selection: 'inside' } });
   const { id } = await finishRide(here.device, { dateTime: moment.utc('2024-03-10T23:30') });
-  const pairs = () => here.all().map(({ workoutRecordId }) => workoutRecordId);
+  const matches = () => here.all().map(({ workoutRecordId }) => workoutRecordId);
   await here.synchronised();
-  expect(pairs()).toEqual([null, id, null]);
+  expect(matches()).toEqual([null, id, null]);
 
   const matching = here.device.container.get(RideMatchingService);
   service.faults.set('PUT v1/calendarscheduling/series', { status: 500 });
   await expect(matching.updateActivityMatch(here.on('03-18'), id)).rejects.toThrow();
-  expect(pairs()).toEqual([null, id, null]);
+  expect(matches()).toEqual([null, id, null]);
   service.faults.clear();
   await matching.updateActivityMatch(here.on('03-18'), id);
   await here.synchronised();
-  expect(pairs()).toEqual([null, null, id]);
+  expect(matches()).toEqual([null, null, id]);
 
   await addRun({ activityType: ActivityType.Cycling, date: day('03-20') });
   const reconnect = failAt(service, here.device, 1, 'loses its answer');
   await expect(matching.updateActivityMatch(here.on('03-20'), id)).rejects.toThrow();
   await reconnect();
   await here.synchronised();
-  expect(pairs().filter(Boolean)).toEqual([id]);
+  expect(matches().filter(Boolean)).toEqual([id]);
   await matching.updateActivityMatch(here.on('03-18'), id);
   await here.scheduling.deletePlannedActivity(here.on('03-20'));
 
   const returnToService = failAt(service, here.device, 1, 'loses its answer');
   await expect(matching.removeRideAssociationByRideId(id)).rejects.toThrow();
   await returnToService();
-  await vi.waitFor(() => expect(pairs()).toEqual([null, null, null]), 20_000);
+  await vi.waitFor(() => expect(matches()).toEqual([null, null, null]), 20_000);
 });
 
 it('a workout becomes an open ride only when the change is no preview', async () => {

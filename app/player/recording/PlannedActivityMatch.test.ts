@@ -99,7 +99,7 @@ async function startPlanned(daysAhead: number, { zone = 'Pacific/Auckland', riva
     const stored = (await container.get(PlannedActivityRepository).find(activity.id))!;
     return { daysAhead: daysFromToday(dayIdOf(stored.date)), ride: stored.workoutRecordId };
   }
-  /** The planned activities as the web service has them, as "Planned 2", with a tick where a ride was paired. */
+  /** The planned activities as the web service has them, as "Planned 2", with a tick where a ride was matched. */
   const onService = () =>
     plannedActivitiesOf({ data: current.service.data, memberId })
       .all()
@@ -114,12 +114,12 @@ test.each([
   [1, 'America/Los_Angeles', true],
   [7, 'America/Los_Angeles', false],
   [-1, 'Pacific/Auckland', false],
-])('a workout planned %i days ahead in %s is paired: %s', async (daysAhead, zone, isPaired) => {
+])('a workout planned %i days ahead in %s is matched: %s', async (daysAhead, zone, isMatched) => {
   const { ride, planned } = await startPlanned(daysAhead, { zone });
-  expect(await planned()).toEqual(isPaired ? { daysAhead: 0, ride: ride.id } : { daysAhead, ride: null });
+  expect(await planned()).toEqual(isMatched ? { daysAhead: 0, ride: ride.id } : { daysAhead, ride: null });
 });
 
-describe('a ride that was started from the workout of another day is paired with that workout and no other', () => {
+describe('a ride that was started from the workout of another day is matched with that workout and no other', () => {
   test.each(troubles)('%s', async (_, fail, recover) => {
     const { device, ride, planned, onService } = await startPlanned(2, { rival: 'Today', fail });
     await ride.pass(61);

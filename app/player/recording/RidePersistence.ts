@@ -198,7 +198,7 @@ export class RidePersistence {
         ...(response && { recommendedFtp: response.recommendedFtp }),
         postRideFtp: response?.accept ? response.recommendedFtp : ftp,
       });
-      this.associateWithPlannedActivity();
+      this.matchWithPlannedActivity();
       await postRideSteps.run(record, data, memberSnapshot, response?.accept ?? false);
     };
     this.afterRewrite(save, ftp, { isEssential: true, onHeldUp: (error) => this.tellRider(error) });
@@ -248,7 +248,7 @@ export class RidePersistence {
     await this.writer.deleteFile().catch((error: unknown) => {
       this.log('Discard player -- error deleting ride file. Error', error);
     });
-    plannedActivityMatch.release(this.guid);
+    plannedActivityMatch.unmatch(this.guid);
   }
 
   private onAllWritten(): void {
@@ -273,12 +273,12 @@ export class RidePersistence {
     const { initResult, memberSnapshot } = this.ride;
     await this.services.records.findOrCreate(initResult, memberSnapshot.id, this.startedAt ?? presentStart());
     this.isRecordStored = true;
-    this.associateWithPlannedActivity();
+    this.matchWithPlannedActivity();
   }
 
-  private associateWithPlannedActivity(): void {
+  private matchWithPlannedActivity(): void {
     const { plannedActivityIdToAssociate: activityId } = this.ride.initResult;
-    if (activityId) this.services.plannedActivityMatch.associate(this.guid, activityId);
+    if (activityId) this.services.plannedActivityMatch.match(this.guid, activityId);
   }
 
   /** The course is read when the step runs: an undo may complete the ride while its new course is being published. */

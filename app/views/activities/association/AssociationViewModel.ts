@@ -21,7 +21,7 @@ export interface Completed {
   readonly dateTime: DateTime;
 }
 
-/** Pairs what was done with one of the activities that were planned for its day. */
+/** Matches what was done with one of the activities that were planned for its day. */
 export class AssociationViewModel {
   isUpdating = false;
   private completed: Completed | null = null;
@@ -50,7 +50,7 @@ export class AssociationViewModel {
     return this.planned.entityList.find(({ workoutRecordId }) => workoutRecordId === this.completed?.id) ?? null;
   }
 
-  /** What was planned for the day in the member's time zone, whether it is paired or not. */
+  /** What was planned for the day in the member's time zone, whether it is matched or not. */
   get activities(): PlannedActivity[] {
     if (!this.completed) return [];
     const dayId = dayIdOf(toStoredDay(this.completed.dateTime.clone().tz(this.members.timezoneId)));
@@ -59,7 +59,7 @@ export class AssociationViewModel {
 
   /** Asks first if that would take the planned activity away from another ride. */
   async updateMatch(activity: PlannedActivity): Promise<void> {
-    if (!activity.workoutRecordId) return this.pair(activity);
+    if (!activity.workoutRecordId) return this.match(activity);
     if (activity.workoutRecordId === this.completed?.id) return;
     this.modals.basic({
       title: tStr('Reassign ride?'),
@@ -67,7 +67,7 @@ export class AssociationViewModel {
       primaryLabel: tStr('Reassign'),
       onPrimary: () => {
         this.modals.close();
-        void this.pair(activity);
+        void this.match(activity);
       },
     });
   }
@@ -78,10 +78,10 @@ export class AssociationViewModel {
     );
   }
 
-  private pair(activity: PlannedActivity): Promise<void> {
+  private match(activity: PlannedActivity): Promise<void> {
     return this.change(async (id) => {
       await this.matching.updateActivityMatch(activity, id, { appliesLevels: true });
-      // The pairing stands without this, and the next synchronisation brings the same news.
+      // The match stands without this, and the next synchronisation brings the same news.
       await this.sync.resyncRide(id).catch((failure: unknown) => this.logger.log('The re-sync is late:', failure));
     });
   }
@@ -93,7 +93,7 @@ export class AssociationViewModel {
     try {
       await send(this.completed.id);
     } catch (failure) {
-      this.logger.log('The pairing was not changed:', failure);
+      this.logger.log('The match was not changed:', failure);
       this.banner.show(tStr('The association could not be changed. Please try again.'), true);
     } finally {
       runInAction(() => (this.isUpdating = false));

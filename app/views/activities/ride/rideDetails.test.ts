@@ -142,7 +142,7 @@ describe('deleting', () => {
     expect(here.device.settings.value(MemberSettingKey.CrashedRideId)).toBeFalsy();
   });
 
-  it('keeps a ride that cannot be unpaired', async () => {
+  it('keeps a ride that cannot be unmatched', async () => {
     const ride = await uploaded();
     await (await openAssociation(ride)).updateMatch(await plan('Club ride', ride));
     const details = await openDetails(ride);
@@ -179,27 +179,27 @@ describe('deleting', () => {
   });
 });
 
-describe('pairing', () => {
-  it('pairs a ride with another planned activity, asks before another ride loses its own, and unpairs it', async () => {
+describe('matching', () => {
+  it('matches a ride with another planned activity, asks before another ride loses its own, and unmatches it', async () => {
     const [ride, other] = [await uploaded(), await uploaded()];
     const planned = [await plan('One', ride), await plan('Two', ride), await plan('Three', ride)] as const;
     const association = await openAssociation(ride);
-    const pairs = () => planned.map(({ workoutRecordId }) => workoutRecordId);
+    const matches = () => planned.map(({ workoutRecordId }) => workoutRecordId);
     await (await openAssociation(other)).updateMatch(planned[2]);
     await association.updateMatch(planned[0]);
     await association.updateMatch(planned[1]);
-    expect(pairs()).toEqual([null, ride.id, other.id]);
+    expect(matches()).toEqual([null, ride.id, other.id]);
 
     const modals = here.device.container.get(ModalService);
     await association.updateMatch(planned[2]);
-    expect([modals.isOpen, pairs()]).toEqual([true, [null, ride.id, other.id]]);
+    expect([modals.isOpen, matches()]).toEqual([true, [null, ride.id, other.id]]);
     if ('onPrimary' in modals.props && typeof modals.props.onPrimary === 'function') modals.props.onPrimary();
     await when(() => !association.isUpdating);
-    expect(pairs()).toEqual([null, null, ride.id]);
+    expect(matches()).toEqual([null, null, ride.id]);
 
     await association.markUnplanned(planned[2]);
     await here.synchronised();
-    expect(pairs()).toEqual([null, null, null]);
+    expect(matches()).toEqual([null, null, null]);
   });
 
   it('leaves a planned activity open when another device has deleted the ride', async () => {
@@ -300,7 +300,7 @@ describe('editing', () => {
     expect([onService(ride.id), onService(other.id)]).toMatchObject([{ notes: 'Calm' }, { notes: 'Calm' }]);
   });
 
-  it('leaves the race priority of a planned activity that was paired after the form had opened', async () => {
+  it('leaves the race priority of a planned activity that was matched after the form had opened', async () => {
     const ride = await ridden({ isOutside: true, outsideWorkoutName: 'Commute' });
     const opened = getInitialFormValues(ride);
     const race = await plan('Race', ride);

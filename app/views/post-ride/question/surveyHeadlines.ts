@@ -30,7 +30,7 @@ const overall = (): SurveyHeadlines => ({
 const effort = (): SurveyHeadlines => ({ headline: tStr('How did this effort feel?') });
 const structured = (): SurveyHeadlines => ({ headline: tStr('How did the structured part of this ride feel?') });
 
-/** An outdoor ride that is paired counts as a planned workout or a race, unless the rider has denied that. */
+/** An outdoor ride that is matched counts as a planned workout or a race, unless the rider has denied that. */
 export function kindOfRide(ride?: RideFacts | null, isUnassociated = false): 'indoor' | 'workout' | 'race' | 'ride' {
   if (!ride?.isOutside) return 'indoor';
   if (!ride.hasAssociatedWorkout || isUnassociated) return 'ride';

@@ -6,7 +6,7 @@ import { durationIn, getInitialFormValuesFromPlannedActivity } from './miscActiv
 
 const hours = (count: number) => durationOf(count * 3_600_000);
 
-test('the form of a paired plan holds the planned duration, although its card shows the ridden one', () => {
+test('the form of a matched plan holds the planned duration, although its card shows the ridden one', () => {
   const plan = new PlannedActivity({ duration: hours(1), workoutRecordId: 'ride' });
   vi.spyOn(plan, 'displayDuration', 'get').mockReturnValue(hours(6));
   expect(durationIn(getInitialFormValuesFromPlannedActivity(plan, NO_REPEAT)).asHours()).toBe(1);

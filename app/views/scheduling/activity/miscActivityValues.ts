@@ -84,7 +84,7 @@ export function getInitialFormValuesFromPlannedActivity(
 ): MiscFormValues {
   const done = activity.isManualComplete ? activity : null;
   const { intensity, tss } = actualEffortOf(activity) ?? getIntensityAndTssFromStressEstimateValues(activity);
-  // A paired plan displays the duration of its ride, which saving must not write over the planned one.
+  // A matched plan displays the duration of its ride, which saving must not write over the planned one.
   const planned = activity.workoutRecordId ? activity.duration : activity.displayDuration;
   const duration = [done?.actualDuration, planned].find((each) => each?.asSeconds());
   return {

@@ -6,7 +6,7 @@ import type { WorkoutRecord } from '@app/domain/rides/WorkoutRecord';
 
 export interface RideFormValues {
   readonly name: string;
-  /** The priority of the planned activity that the ride is paired with. */
+  /** The priority of the planned activity that the ride is matched with. */
   readonly racePriority: RacePriority;
   readonly ftp: number | null;
   readonly stressEstimateType: StressEstimateType;

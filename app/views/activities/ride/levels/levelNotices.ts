@@ -8,7 +8,7 @@ export interface LevelFacts {
   readonly isOutside?: boolean;
   readonly hasPowerData?: boolean;
   readonly hasHeartRateData?: boolean;
-  /** The ride is paired with a workout that has a level. */
+  /** The ride is matched with a workout that has a level. */
   readonly hasMatchedActivity?: boolean;
   readonly isAssociatedWithRace?: boolean;
   readonly isRideExcludedFromProgressionHistory?: boolean;

@@ -4,45 +4,45 @@ import { finishRide, signedInDevice } from '@testing/synchronisation';
 import { expect, it } from 'vitest';
 import { PlannedActivity } from '../calendar/PlannedActivity';
 import { CalendarSchedulingService } from './CalendarSchedulingService';
-import { RidePairings } from './RidePairings';
+import { UnsentRideMatches } from './UnsentRideMatches';
 
 const { current } = serviceForEachTest();
 
 it('one that cannot be sent holds up no other', async () => {
   const device = await signedInDevice(current.service.apiAddress);
   const memberId = robin.member.Id;
-  const pairings = device.container.get(RidePairings);
+  const unsent = device.container.get(UnsentRideMatches);
   const rides: string[] = [];
   for (const activityId of ['first', 'second']) {
     const activity = new PlannedActivity({ id: activityId, memberId, creatorId: memberId });
     await device.container.get(CalendarSchedulingService).addOrUpdatePlannedActivity(activity);
     const { id } = await finishRide(device);
-    await pairings.add({ rideId: id, activityId });
+    await unsent.add({ rideId: id, activityId });
     rides.push(id);
   }
-  const paired = () =>
+  const matched = () =>
     plannedActivitiesOf({ data: current.service.data, memberId })
       .all()
       .map(({ workoutRecordId }) => workoutRecordId);
   current.service.faults.set('PUT v3/plannedactivities', { status: 500, times: 1 });
-  await expect(pairings.send()).rejects.toThrow();
-  expect(paired()).toEqual([null, rides[1]]);
-  await pairings.send();
-  expect(paired()).toEqual(rides);
+  await expect(unsent.send()).rejects.toThrow();
+  expect(matched()).toEqual([null, rides[1]]);
+  await unsent.send();
+  expect(matched()).toEqual(rides);
 });
 
 it('one that is sent while the rider edits the activity leaves the edit', async () => {
   const device = await signedInDevice(current.service.apiAddress);
   const memberId = robin.member.Id;
   const scheduling = device.container.get(CalendarSchedulingService);
-  const pairings = device.container.get(RidePairings);
+  const unsent = device.container.get(UnsentRideMatches);
   const activity = new PlannedActivity({ id: 'planned', memberId, creatorId: memberId });
   await scheduling.addOrUpdatePlannedActivity(activity);
   const { id: rideId } = await finishRide(device);
-  await pairings.add({ rideId, activityId: activity.id });
+  await unsent.add({ rideId, activityId: activity.id });
   current.service.faults.set('PUT v3/plannedactivities', { delay: 500, times: 1 });
   const known = activity.toJS();
-  await Promise.all([scheduling.addOrUpdatePlannedActivity({ ...known, notes: 'With Kim' }, known), pairings.send()]);
+  await Promise.all([scheduling.addOrUpdatePlannedActivity({ ...known, notes: 'With Kim' }, known), unsent.send()]);
   const stored = plannedActivitiesOf({ data: current.service.data, memberId }).get(activity.id);
   expect(stored).toMatchObject({ notes: 'With Kim', workoutRecordId: rideId });
 });

@@ -11,15 +11,15 @@ import { occurrencesBetween, type Recurrence, recurrencesOf } from './recurrence
 type Planned = Unstamped<PlannedActivity>;
 
 /**
- * Pairs a new ride with what was planned for its day on the member's clock: the same workout, inside or outside, or
+ * Matches a new ride with what was planned for its day on the member's clock: the same workout, inside or outside, or
  * else the planned ride that is nearest in length. In that case the ride must last at least half as long as planned, so
- * that a warm-up does not complete the day's training. The rider pairs races by hand. A paired occurrence leaves its
+ * that a warm-up does not complete the day's training. The rider matches races by hand. A matched occurrence leaves its
  * series.
  *
  * A ride that was stored `before` may since have been ridden on. Only what it was too short for can then take it: a
- * rider who has parted it from its planned workout must not find them paired again.
+ * rider who has unmatched it must not find it matched again.
  */
-export function pairRide(request: ServiceRequest, ride: Activity, before?: Activity): void {
+export function matchRide(request: ServiceRequest, ride: Activity, before?: Activity): void {
   const stored = plannedActivitiesOf(request).all();
   if (!isRide(ride) || stored.some(({ workoutRecordId }) => workoutRecordId === ride.id)) return;
   const day = dayOf(localTime(request, ride.dateTime));
@@ -43,7 +43,7 @@ export function pairRide(request: ServiceRequest, ride: Activity, before?: Activ
 }
 
 /** A ride belongs to one planned activity only. Takes the ride from all others, and returns those. */
-export function releaseRide(owner: Owner, { id, workoutRecordId }: Planned): PlannedActivity[] {
+export function unmatchOthers(owner: Owner, { id, workoutRecordId }: Planned): PlannedActivity[] {
   if (!workoutRecordId) return [];
   return plannedActivitiesOf(owner)
     .all()
@@ -56,8 +56,8 @@ function isOpen({ type, racePriority, workoutRecordId, isManualComplete }: Plann
 }
 
 /**
- * A device pairs a ride when it begins. If the device then dies, the rider starts the workout again on another one. The
- * first ride never arrives, or is cut short.
+ * A device matches a ride when it begins. If the device then dies, the rider starts the workout again on another one.
+ * The first ride never arrives, or is cut short.
  */
 function isOnlyBegun(owner: Owner, { workoutRecordId, duration }: Planned, ride: Activity): boolean {
   const first = workoutRecordId && activitiesOf(owner).get(workoutRecordId);
