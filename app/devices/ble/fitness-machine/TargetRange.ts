@@ -41,6 +41,9 @@ export class TargetRange {
       this.tooHigh = Math.min(this.tooHigh, value);
       return Math.max(this.highest, this.tooHigh - step(this.tooHigh));
     }
+    // It was not for their size that this one and those before it were refused.
+    this.tooLow = -Infinity;
+    this.tooHigh = Infinity;
     return value;
   }
 }

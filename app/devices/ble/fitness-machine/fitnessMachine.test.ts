@@ -294,15 +294,15 @@ describe('targets', () => {
     expect(trainer.targetWatts).toBe(90);
   });
 
-  test('that fail for the first seconds of a connection leave the machine in ERG mode', async () => {
+  test('that fail for the first seconds of a connection cost neither ERG mode nor the low targets', async () => {
     const { trainer } = await controlled(
       Object.assign(new ScriptedFitnessMachine(), { range: [5000, 6000], outOfRangeResult: '04' }),
     );
     setInterval(() => trainer.report(), 1000);
     await pass(3);
-    trainer.range = [0, 4000];
-    await pass(9.5);
-    expect(trainer.targetWatts).toBe(50);
+    trainer.range = [60, 4000];
+    await pass(10);
+    expect(trainer.targetWatts).toBe(60);
   });
 
   test('wait for a slow answer, and only the newest is sent', async () => {
