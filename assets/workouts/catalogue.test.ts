@@ -110,10 +110,10 @@ test('no placeholder is left, no line is too long to read on a bike, and nothing
   expect(found).toEqual([]);
 });
 
-test('no text is shown more than twice in a workout', () => {
+test('no text is shown twice in a workout', () => {
   const found = faults(catalogue, ({ course: { texts } }) => {
     const words = texts.map(({ text }) => text);
-    return [...new Set(words)].filter((text) => words.filter((other) => other === text).length > 2);
+    return words.filter((text, index) => words.indexOf(text) < index);
   });
   expect(found).toEqual([]);
 });
