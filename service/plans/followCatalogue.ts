@@ -1,13 +1,15 @@
-import { OpenType } from '@app/core/enumerations';
 import { isDeepStrictEqual } from 'node:util';
 import type { Accounts } from '../accounts/Accounts';
 import { annotationsOf } from '../calendar/annotations';
 import { type Rider, todayOf } from '../calendar/days';
 import { planWorkout } from '../calendar/plannedActivities';
-import { isDone, type PlannedActivity, plannedActivitiesOf } from '../calendar/PlannedActivity';
+import { isDone, plannedActivitiesOf, plannedWorkoutId } from '../calendar/PlannedActivity';
+import { recurrencesOf } from '../calendar/recurrences';
 import { PACKAGED, workoutCatalogue } from '../catalogue/workouts';
+import { isObject } from '../server/input';
 import type { Store } from '../store/Store';
-import { storeRow } from '../synchronisation/rows';
+import type { Table } from '../store/Table';
+import { type Row, storeRow } from '../synchronisation/rows';
 import { type CustomPlan, customPlansOf } from './CustomPlan';
 import { annotationsOfPlan } from './planRows';
 
@@ -31,13 +33,22 @@ export function followCatalogue(data: Store, accounts: Accounts): void {
 }
 
 function updateWorkouts(rider: Rider): void {
+  const { workouts } = workoutCatalogue();
   const today = todayOf(rider);
   const planned = plannedActivitiesOf(rider);
   for (const activity of planned.all()) {
-    if (activity.date < today || isDone(activity) || activity.openType !== OpenType.None) continue;
-    const workout = activity.workoutId === null ? undefined : workoutCatalogue().workouts.get(activity.workoutId);
-    const current: PlannedActivity = workout ? { ...activity, ...planWorkout(workout) } : activity;
-    if (!isDeepStrictEqual(current, activity)) storeRow(planned, current);
+    const workout = workouts.get(plannedWorkoutId(activity) ?? 0);
+    if (!workout || activity.date < today || isDone(activity)) continue;
+    const { name, duration, stressEstimateValue } = planWorkout(workout);
+    change(planned, activity, { name, duration, stressEstimateValue });
+  }
+  const recurrences = recurrencesOf(rider);
+  for (const series of recurrences.all()) {
+    const template = series.dataTemplate;
+    const workout = isObject(template) && !template.OpenType && workouts.get(Number(template.WorkoutId));
+    if (!workout) continue;
+    const { name: Name, duration: Duration, tss: StressEstimateValue } = workout;
+    change(recurrences, series, { dataTemplate: { ...template, Name, Duration, StressEstimateValue } });
   }
 }
 
@@ -45,8 +56,14 @@ function updateNotes(rider: Rider, plan: CustomPlan): void {
   const notes = annotationsOf(rider);
   for (const { id, text, data } of notesOf(plan)) {
     const note = notes.get(id);
-    if (note && !isDeepStrictEqual([note.text, note.data], [text, data])) storeRow(notes, { ...note, text, data });
+    if (note) change(notes, note, { text, data });
   }
+}
+
+/** A row that is as it was keeps its stamp, so no device pulls it again. */
+function change<Stored extends Row>(table: Table<Stored>, row: Stored, changes: Partial<Stored>): void {
+  const changed = { ...row, ...changes };
+  if (!isDeepStrictEqual(changed, row)) storeRow(table, changed);
 }
 
 /** A plan that today's rules refuse keeps its notes. It must not keep the service from starting. */
