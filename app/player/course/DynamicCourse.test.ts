@@ -54,7 +54,7 @@ describe('a regular course', () => {
   });
 
   test('a warm-up that is extended during an opener gets more easy minutes, and what announces the effort moves along', () => {
-    const opener = WORKOUT.replace('10\t50\n', '3\t50\n3\t130\n4\t130\n4\t55\n10\t55\n').replace(
+    const opener = WORKOUT.replace('10\t50\n', '3\t70\n3\t130\n4\t130\n4\t55\n10\t55\n').replace(
       '600\tGo',
       '300\tEasy now\n585\tGet ready',
     );
@@ -66,6 +66,10 @@ describe('a regular course', () => {
     expect([300, 585, 885].map(dynamic.course.workoutTextAtTick)).toEqual(['Easy now', null, 'Get ready']);
     undo(dynamic, 210);
     expect(dynamic.course.workoutTextAtTick(585)).toBe('Get ready');
+
+    const harder = new DynamicRegularCourse(atIntensity(course, 120), logger);
+    extend(harder, 100, 300);
+    expect(harder.course.targetPowerAtTickUnrounded(400).rightPercent).toBe(84);
   });
 
   test('an undo keeps the part of the extension that was ridden', () => {

@@ -9,6 +9,7 @@ import {
   regenerateWorkoutTextForExtension,
 } from '@app/formats/workout-file/extensions';
 import { makeCourseReaderFromData } from '@app/formats/workout-file/makeCourseReaderFromData';
+import type { CoursePoint } from '@app/formats/workout-file/WorkoutFile';
 import { BehaviorSubject, type Observable, Subject } from 'rxjs';
 import type { ExtendIntervalRequest, IntensityChangeRequest } from '../messages';
 import { canExtendInterval, isRunningOrPaused } from './courseRules';
@@ -16,7 +17,7 @@ import { atIntensity } from './intensity';
 
 type Stage = PlayerStageType | undefined;
 
-/** The top of the endurance zone, in percent of FTP. */
+/** The top of the endurance zone, in percent of FTP, at the intensity of 100 percent. */
 const EASY = 75;
 
 /** The course of one ride, which the rider changes while riding it. A request that does not fit the course is ignored. */
@@ -78,12 +79,11 @@ export abstract class DynamicCourse {
 
   /** Whoever asks for a longer warm-up wants easy minutes. So a hard step stays as it is, and the next easy one grows. */
   private findEndOfSegment(from: number) {
-    const { sparsePoints, isInExtendableWarmupInterval } = this.course;
-    const ends = sparsePoints.filter(
-      ({ seconds }, index) => seconds >= from && seconds > (sparsePoints[index - 1]?.seconds ?? -1),
-    );
-    const isEasyWarmup = ({ seconds, ftpPercent }: (typeof ends)[0]) =>
-      ftpPercent <= EASY && isInExtendableWarmupInterval(seconds - 1);
+    const { sparsePoints, intensity, isInExtendableWarmupInterval, targetPowerAtTickUnrounded } = this.course;
+    const ends = sparsePoints.filter(({ seconds }) => seconds >= from);
+    const isEasyWarmup = ({ seconds }: CoursePoint) =>
+      isInExtendableWarmupInterval(seconds - 1) &&
+      (targetPowerAtTickUnrounded(seconds - 1).rightPercent ?? Infinity) <= (EASY * intensity) / 100;
     return ends.find(isEasyWarmup) ?? ends[0];
   }
 
