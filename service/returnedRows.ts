@@ -34,6 +34,9 @@ import { favoritesOf } from './workouts/workoutFavorites';
 
 type TakeBack = (request: ServiceRequest, row: unknown) => void;
 
+/** So many does a device send. Each may cost a look through the whole table. */
+const ROWS_AT_ONCE = 100;
+
 const readStamp = record({ updated: stamp });
 const readId = record({ id: textId });
 const readIdentity = record({ id: anyValue(100), updated: orNull(text()) });
@@ -99,7 +102,7 @@ const TABLES = new Map<string, TakeBack>([
   ],
 ]);
 
-const readReturned = record({ table: text(), rows: list(anyValue(Infinity), 1000) });
+const readReturned = record({ table: text(), rows: list(anyValue(Infinity), ROWS_AT_ONCE) });
 
 function isInvented({ data }: Owner, row: unknown): boolean {
   const { id, updated } = readIdentity(row);

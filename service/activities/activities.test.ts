@@ -120,6 +120,8 @@ it('refuses what would harm the ride or the devices that pull it, and keeps the 
   for (const [fields, status] of refusals)
     expect([fields, (await upload(sentRide(fields))).status]).toEqual([fields, status]);
   expect(await readRecord()).toEqual(before);
+  // Hundreds of rides in one answer would hold everybody up.
+  expect((await call('GET', 'v4/workoutrecords?ids=1,2,3,4,5,6,7,8,9')).status).toBe(413);
 });
 
 it('sums up a thousand laps at most', async () => {

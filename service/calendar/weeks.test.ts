@@ -52,8 +52,22 @@ it('makes a change once that a device sends again, also across a restart', async
   const { body } = await push(undefined, 'one');
   expect(body.Activities).toMatchObject([{ Id: 'run', Date: stored(10) }]);
   await restart();
+  // Another device may send a whole log meanwhile.
+  for (let count = 0; count < 25; count++) {
+    const setting = { id: 'note', value: count };
+    await call('PUT', 'v1/membersettings', setting, undefined, { 'Velantor-Change': `other-${count}` });
+  }
   expect((await push(undefined, 'one')).body).toEqual(body);
   // The id is the member's own, and another change has another.
   expect((await push(noorsToken, 'one')).body.Activities).toEqual([]);
   expect((await push(undefined, 'two')).body.Activities).toMatchObject([{ Date: stored(17) }]);
+});
+
+it('ends copies of copies before they hold everybody up', async () => {
+  await call('PUT', 'v3/plannedactivities', { id: 'run', created: stored(1), date: stored(3), duration: '01:00:00' });
+  const copy = async () =>
+    (await call('PUT', 'v1/calendarscheduling/copy', { oldDate: stored(1), newDate: stored(1), days: 7 })).status;
+  const statuses: number[] = [];
+  while (statuses.length < 13 && statuses.at(-1) !== 400) statuses.push(await copy());
+  expect(statuses.at(-1)).toBe(400);
 });

@@ -2,7 +2,7 @@
 
 import { randomUUID } from 'node:crypto';
 import { dayIn, writtenDay } from '../plans/planInput';
-import { integer, record } from '../server/input';
+import { integer, record, refuse } from '../server/input';
 import type { Answer, Resource, ServiceRequest } from '../server/Resource';
 import { calendarAnswer, deletePlannedActivities, savePlannedActivity } from './changes';
 import { addDays, daysBetween } from './days';
@@ -10,6 +10,8 @@ import { isDone, plannedActivitiesOf, type PlannedActivity } from './PlannedActi
 import { followStages } from './stageRaces';
 
 const days = integer(1, 366);
+/** A year with three a day. Without a limit, copies of copies would soon hold everybody up. */
+const MOST_COPIES = 1100;
 const readShift = record({ startDate: writtenDay, days });
 const readSpan = record({ oldDate: writtenDay, newDate: writtenDay, days });
 
@@ -36,7 +38,9 @@ function shift(request: ServiceRequest, activities: readonly PlannedActivity[], 
 /** A copy belongs to no plan, race or room, and counts as not done. */
 function copy(request: ServiceRequest): Answer {
   const { oldDate, newDate, days: length } = readSpan(request.body);
-  const copies = activitiesIn(request, oldDate, addDays(oldDate, length)).map((activity) =>
+  const copied = activitiesIn(request, oldDate, addDays(oldDate, length));
+  if (copied.length > MOST_COPIES) refuse('days', `a span with at most ${MOST_COPIES} activities`);
+  const copies = copied.map((activity) =>
     savePlannedActivity(request, {
       ...activity,
       id: randomUUID(),

@@ -344,6 +344,12 @@ it("schedules a catalogue plan as the rider was shown it, and moves its start ou
   const workouts = calendar().map(({ date, workoutId }) => [addDays(date, 28), workoutId]);
   await call('POST', 'v2/blueprint/start-date', [{ Id: id, Start: day(4) }]);
   expect(calendar().map(({ date, workoutId }) => [date, workoutId])).toEqual(workouts);
+  const twice = await call(
+    'POST',
+    'v2/blueprint/start-date',
+    [4, 8, 4].map((week) => ({ id, start: day(week) })),
+  );
+  expect(twice.body.Activities.AddedOrModified).toEqual([]);
   expect(marks(AnnotationTypes.PlanStart)[0]!.date).toBe(day(4));
   expect(await read('v1/customplans/current')).toMatchObject([{ start: '2027-02-01T00:00:00' }]);
 });

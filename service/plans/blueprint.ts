@@ -156,7 +156,9 @@ function fetchAdHocPlan(request: ServiceRequest): Answer {
 }
 
 function moveStarts(request: ServiceRequest): Answer {
-  const changes = readStarts(request.body).map(({ id, start }) => {
+  // To lay a plan out takes time, so each is moved only once.
+  const starts = new Map(readStarts(request.body).map(({ id, start }) => [id, start]));
+  const changes = [...starts].map(([id, start]) => {
     const plan = planWithId(request, id);
     const moved = withStart(plan, start);
     // A plan that was made today may change its past days too, because the rider never trained by them.

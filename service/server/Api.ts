@@ -18,7 +18,8 @@ const LEVELS_MARK = 'Velantor-Levels';
 /** No other request has a body that counts. */
 const CHANGES = new Set(['PUT', 'POST', 'DELETE']);
 
-const FULL_DISK = "The disk is full: riders' changes wait on their devices until there is room.";
+const FULL_DISK =
+  "The disk is full. Make room on it: until then, rides and settings wait on the riders' devices, and changes of the calendar are refused.";
 /** The log may lie on the same disk, so it tells only once in this many milliseconds. */
 const BETWEEN_WARNINGS = 3_600_000;
 
@@ -114,8 +115,11 @@ function answerOnce(request: ServiceRequest, handler: Handler, changeId: string 
   if (typeof changeId !== 'string') return handler(request);
   const given = data.givenAnswers.find(memberId, changeId);
   if (given) return given;
-  const { body, ...answer } = handler(request);
-  const first = { ...answer, body: body === undefined ? undefined : toContent(body) };
+  const before = data.history.mark;
+  const answer = handler(request);
+  // A mere question, such as for the preview of a plan, can be asked twice.
+  if (data.history.mark === before) return answer;
+  const first = { ...answer, body: answer.body === undefined ? undefined : toContent(answer.body) };
   data.givenAnswers.keep(memberId, changeId, first);
   return first;
 }

@@ -6,33 +6,30 @@ interface GivenAnswer {
   readonly body?: Buffer;
 }
 
-/** For each member. A device asks again within seconds. */
-const KEPT = 20;
+/** In milliseconds. A device asks again within a minute, unless it has slept meanwhile. */
+const LIFETIME = 86_400_000;
 
 const SCHEMA = `
-  CREATE TABLE IF NOT EXISTS GivenAnswer (
-    number INTEGER PRIMARY KEY,
+  CREATE TABLE IF NOT EXISTS ChangeAnswer (
     memberId INTEGER NOT NULL,
     changeId TEXT NOT NULL,
+    givenAt INTEGER NOT NULL,
     status INTEGER,
     json TEXT,
-    UNIQUE (memberId, changeId)
+    PRIMARY KEY (memberId, changeId)
   );`;
 
-/** The last answers to each member's changes. A device that has lost one sends its change again, and gets it from here. */
+/** The answers to the changes of the last day. A device that has lost one sends its change again, and gets it from here. */
 export class GivenAnswers {
   private readonly read;
   private readonly write;
-  private readonly forgetOldest;
+  private readonly forgetOld;
 
   constructor(database: Database.Database) {
     database.exec(SCHEMA);
-    this.read = database.prepare('SELECT status, json FROM GivenAnswer WHERE memberId = ? AND changeId = ?');
-    this.write = database.prepare('INSERT INTO GivenAnswer (memberId, changeId, status, json) VALUES (?, ?, ?, ?)');
-    this.forgetOldest = database.prepare(
-      `DELETE FROM GivenAnswer WHERE memberId = ? AND number <=
-         (SELECT number FROM GivenAnswer WHERE memberId = ? ORDER BY number DESC LIMIT 1 OFFSET ${KEPT})`,
-    );
+    this.read = database.prepare('SELECT status, json FROM ChangeAnswer WHERE memberId = ? AND changeId = ?');
+    this.write = database.prepare('INSERT INTO ChangeAnswer VALUES (?, ?, ?, ?, ?)');
+    this.forgetOld = database.prepare('DELETE FROM ChangeAnswer WHERE givenAt < ?');
   }
 
   find(memberId: number, changeId: string): GivenAnswer | undefined {
@@ -41,7 +38,8 @@ export class GivenAnswers {
   }
 
   keep(memberId: number, changeId: string, { status, body }: GivenAnswer): void {
-    this.write.run(memberId, changeId, status ?? null, body?.toString() ?? null);
-    this.forgetOldest.run(memberId, memberId);
+    const now = Date.now();
+    this.forgetOld.run(now - LIFETIME);
+    this.write.run(memberId, changeId, now, status ?? null, body?.toString() ?? null);
   }
 }

@@ -68,7 +68,9 @@ it('says once that the disk is full, goes on answering, and takes changes again 
     Reflect.get(current.service.data, 'database').exec(`PRAGMA max_page_count = ${most}`);
   const save = async () => (await call('PUT', 'v1/membersettings', { id: 'note', value: 'x'.repeat(9000) })).status;
   limitPages(1);
-  expect([await save(), await save(), (await call('GET', 'v4/members')).status]).toEqual([507, 507, 200]);
+  const ask = () =>
+    call('POST', 'v1/knowndata', { mark: current.service.data.history.mark }, undefined, { 'Velantor-Change': 'none' });
+  expect([await save(), await save(), (await ask()).status]).toEqual([507, 507, 200]);
   expect(complain.mock.calls).toEqual([[expect.stringContaining('The disk is full')]]);
   limitPages(1_000_000);
   expect(await save()).toBe(200);

@@ -1,6 +1,6 @@
 import { integerText, or } from '../server/input';
 import { capitaliseKeys } from '../server/keyCase';
-import { type Answer, found, type Resource, type ServiceRequest } from '../server/Resource';
+import { type Answer, found, Refusal, type Resource, type ServiceRequest } from '../server/Resource';
 import { massUpdatesFor } from './MassUpdate';
 import { type Row, type Rows, toStubs } from './rows';
 
@@ -11,7 +11,7 @@ interface Options<Stored> {
   readonly toModel?: (row: Stored, request: ServiceRequest) => object;
   /** The whole answer, where it isn't a list of such models in the asked case. */
   readonly toBody?: (rows: readonly Stored[], request: ServiceRequest) => unknown;
-  /** How many rows a device should ask for at once. */
+  /** How many rows a device should ask for at once, where they are large. No answer holds more. */
   readonly batchSize?: number;
 }
 
@@ -25,22 +25,28 @@ export function synchronised<Stored extends Row>(
   {
     toModel = (row) => row,
     toBody = (rows, request) => rows.map((row) => inAskedCase(request, toModel(row, request))),
-    batchSize = BATCH_SIZE,
+    batchSize,
   }: Options<Stored> = {},
 ): Resource & Required<Pick<Resource, 'get'>> {
   const readRows = (request: ServiceRequest): unknown => {
     const rows = rowsFor(request);
     const ids = request.query.get('ids');
     if (ids === null) return toStubs(rows.all()).map((stub) => inAskedCase(request, stub));
-    const wanted = [...new Set(ids.split(','))].flatMap((id) => rows.get(id) ?? []);
-    return toBody(wanted, request);
+    const wanted = new Set(ids.split(','));
+    // A device that asks for too much at once goes on in halves.
+    if (batchSize && wanted.size > batchSize)
+      throw new Refusal(413, `There are at most ${batchSize} rows in an answer`);
+    return toBody(
+      [...wanted].flatMap((id) => rows.get(id) ?? []),
+      request,
+    );
   };
   return {
     path,
     get: (request) =>
       massUpdatePage(request) ?? {
         body: readRows(request),
-        headers: { 'Velantor-BatchSize': String(batchSize) },
+        headers: { 'Velantor-BatchSize': String(batchSize ?? BATCH_SIZE) },
       },
   };
 }
