@@ -205,7 +205,7 @@ export class HttpClient {
       // A caller with a time limit of its own has no time for a second attempt.
       const isOutOfTime = timeout !== undefined && axios.isAxiosError(failure) && isTimeOut(failure);
       if (!wasOnline || isSentOnce || isOutOfTime) throw failure;
-      await when(() => this.online.isOnline, { timeout: PATIENCE }).catch(() => Promise.reject(failure));
+      await when(() => this.online.isOnline, { timeout: PATIENCE, signal }).catch(() => Promise.reject(failure));
       return send();
     }
   }
