@@ -22,10 +22,8 @@ export function lastIntensity(course: CourseReader, recorded: readonly WorkoutDa
   for (const { ticks, targetPower } of recorded.toReversed()) {
     const planned = course.targetPowerAtTickUnrounded(ticks).rightWatts;
     if (!planned || targetPower === null) continue;
-    const [low, high] = [targetPower - 0.5, targetPower + 0.5].map((watts) => (100 * watts) / planned) as [
-      number,
-      number,
-    ];
+    const low = (100 * (targetPower - 0.5)) / planned;
+    const high = (100 * (targetPower + 0.5)) / planned;
     if (low > most || high < least) break;
     [least, most] = [Math.max(least, low), Math.min(most, high)];
   }
