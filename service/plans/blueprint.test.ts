@@ -381,10 +381,15 @@ it('refuses a plan of more than five years before it lays its weeks out, whereve
 
   const [week] = marks(AnnotationTypes.CustomPlanWeek);
   const { plan } = week!.data as { plan: CustomPlan };
-  const tooLong = { ...plan, id: 'long', input: { ...plan.input, startDate: start } };
-  const row = { ...week, id: 'long-week', duration: '1.00:00:00', data: { plan: tooLong } };
-  const returned = await call('PUT', 'v1/returnedrows', { table: 'Annotation', rows: [row] });
-  expect(returned.body).toEqual({ refused: ['long-week'] });
+  const rowOf = (id: string, startDate: string) => {
+    const data = { plan: { ...plan, id, input: { ...plan.input, startDate } } };
+    return { ...week, id, duration: '1.00:00:00', data };
+  };
+  // Many long ones would take as long as one that is too long.
+  const long = ['a', 'b', 'c', 'd', 'e'].map((each) => rowOf(each, day(-240)));
+  const rows = [rowOf('too-long', start), ...long];
+  const returned = await call('PUT', 'v1/returnedrows', { table: 'Annotation', rows });
+  expect(returned.body).toEqual({ refused: ['too-long', 'e'] });
   await put('ftp-evaluation-mode', { input: { ...INPUT, name: 'Still here' } });
   expect(await fetch()).toMatchObject({ Input: { Name: 'Still here' } });
 });

@@ -1,10 +1,15 @@
+import { sum } from '@app/core/tools/numbers';
 import type { Annotation } from '../calendar/annotations';
 import { beginAt } from '../levels/updateLevels';
 import { flag, isObject, number, or, type Reader, record, refuse, textId } from '../server/input';
 import type { Owner } from '../store/Store';
 import { blocksOf } from './blocks';
-import { customPlansOf, isAdHoc } from './CustomPlan';
+import { type CustomPlan, customPlansOf, isAdHoc } from './CustomPlan';
+import { countWeeks, lastWeekOf } from './phases';
 import { readPlanInput, writtenDay } from './planInput';
+
+/** Twenty years of training. Whatever changes one plan of a rider lays all of them out, and each week takes time. */
+const MOST_WEEKS = 20 * 53;
 
 const level = number(1, 10);
 
@@ -23,10 +28,16 @@ const readPlan = record({
   isInYards: or(flag, false),
 });
 
+const weeksOf = ({ input }: Pick<CustomPlan, 'input'>) => countWeeks(input.startDate, lastWeekOf(input));
+
 /** The first week of a plan carries the plan itself. When that week comes back to new data, so does the plan. */
 export function takePlanBack(owner: Owner, { data, created }: Pick<Annotation, 'created' | 'data'>): void {
   if (!isObject(data) || !data.plan) return;
   const plan = readPlan(data.plan);
+  const others = customPlansOf(owner)
+    .all()
+    .filter(({ id }) => id !== plan.id);
+  if (sum([plan, ...others].map(weeksOf)) > MOST_WEEKS) refuse('All plans', 'at most twenty years long together');
   // One that cannot be laid out would fail every later request that looks at the rider's plans.
   blocksOf(plan.input);
   const isNew = !customPlansOf(owner).get(plan.id);
