@@ -61,8 +61,9 @@ function sessionsOf(plan: CustomPlan): Map<string, PlanSession> {
 
 /** A session whose day became free. */
 interface Taken {
+  /** The day on which the rider had it. */
   readonly date: string;
-  /** What was removed from that day. Null if the rider had deleted it before, or still has it on another day. */
+  /** What left the calendar. Null if the rider had deleted it before, or still has it on another day. */
   readonly removed: PlannedActivity | null;
   /** What the plan wanted then. */
   readonly drafted: Unstamped<PlannedActivity>;
@@ -109,8 +110,9 @@ export function proposeChanges(
 
     const taken = takenOf(rider).get(id);
     const returning = taken && !isReset && taken.date >= from && isGivenBack(taken.date) ? taken : undefined;
-    const wentHome = returning && present?.date === returning.drafted.date;
-    const stored = wentHome ? { ...present!, date: returning.date } : (present ?? returning?.removed);
+    const held = present ?? returning?.removed;
+    const isOutOfPlace = returning && (!present || present.date === returning.drafted.date);
+    const stored = held && isOutOfPlace ? { ...held, date: returning.date } : held;
     const was = returning && !present ? { activity: returning.drafted, isDropped: true } : formerly.get(id);
     if (!stored) {
       if (!returning && !isDropped && day >= from && (isReset || !was || was.isDropped)) saved.push(next);
@@ -177,9 +179,12 @@ function rememberTaken(rider: Rider, before: CustomPlan, after: CustomPlan, dele
     const stored = plannedActivitiesOf(rider).get(id);
     const { date } = stored ?? drafted;
     const taken = table.get(id);
-    if (taken && isGivenBack(taken.date)) table.forget(id);
+    const isOver = !taken || isGivenBack(taken.date);
+    if (taken && isOver) table.forget(id);
     if (!isTaken(date) || (!stored && isDropped)) continue;
-    table.set(id, { date, removed: deleted.find((each) => each.id === id) ?? null, drafted });
+    const removed = deleted.find((each) => each.id === id) ?? null;
+    // It may only wait on its own day for the other one.
+    table.set(id, { date: isOver || date !== drafted.date ? date : taken.date, removed, drafted });
   }
 }
 

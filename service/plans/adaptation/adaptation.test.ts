@@ -361,6 +361,9 @@ it('time off also takes days to which the rider has moved workouts, and gives th
   await rider.send('PUT', 'v1/customplans/adapt/vacation/away', {});
   // One whose own day is still to come goes back there.
   expect([on(10), on(1), on(8).map(({ id }) => id)]).toEqual([[], [], [coming.id]]);
+  await addTimeOff(8, 5);
+  await rider.send('PUT', 'v1/customplans/adapt/vacation/away', {});
+  expect(on(8)).toEqual([]);
   await rider.ride(WATTS.fails, Answer.Intensity);
   await accept();
   await rider.send('PUT', 'v1/customplans/adapt/vacation/away/revert?isUpdate=false', {});
