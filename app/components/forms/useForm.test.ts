@@ -55,7 +55,7 @@ it('compares with what was saved last, and passes that on with what may have bee
   expect(result.current.isChanged).toBe(true);
   act(() => result.current.change({ name: 'Swim' }));
   await act(() => result.current.submit());
-  expect(onSubmit.mock.calls.map(([, known]) => known)).toMatchObject([
+  expect(onSubmit.mock.calls.map(([, before]) => before)).toMatchObject([
     [{ name: '' }],
     [{ name: '' }, { name: 'Run' }],
     [{ name: 'Run' }],

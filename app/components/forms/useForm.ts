@@ -12,10 +12,10 @@ export interface FormOptions<Values extends object> {
   readonly tidy?: (values: Values) => Values;
   /**
    * The form counts as submitting until the returned promise settles. It resolves with null if nothing was saved.
-   * `known` is all that may be stored: the values of the last success, at first the initial ones, and those of each
-   * failure since, of which only the answer may have been lost.
+   * `before` is all that may be stored: the values of the last success, at first the initial ones, and the unconfirmed
+   * ones of each failure since, of which only the answer may have been lost.
    */
-  readonly onSubmit: (values: Values, known: readonly Values[]) => unknown;
+  readonly onSubmit: (values: Values, before: readonly Values[]) => unknown;
 }
 
 export interface Form<Values extends object> extends ChangeableFormState {
@@ -33,7 +33,7 @@ interface Draft<Values> {
   readonly initialValues: Values;
   readonly values: Values;
   readonly saved: Values;
-  readonly failed: readonly Values[];
+  readonly unconfirmed: readonly Values[];
   /** By the last submission, whether it succeeded or not. */
   readonly submitted?: Values;
   readonly touched: Readonly<Record<string, boolean>>;
@@ -41,7 +41,7 @@ interface Draft<Values> {
 }
 
 function freshDraft<Values>(initialValues: Values): Draft<Values> {
-  return { initialValues, values: initialValues, saved: initialValues, failed: [], touched: {}, submitCount: 0 };
+  return { initialValues, values: initialValues, saved: initialValues, unconfirmed: [], touched: {}, submitCount: 0 };
 }
 
 function restart<Values extends object>({ values, submitted }: Draft<Values>, initialValues: Values): Draft<Values> {
@@ -58,7 +58,7 @@ export function useForm<Values extends object>(options: FormOptions<Values>): Fo
   // A second press can arrive before the render that disables the button.
   const isLocked = useRef(false);
 
-  const { values, saved, failed, touched, submitCount } = draft;
+  const { values, saved, unconfirmed, touched, submitCount } = draft;
   const errors: FormState['errors'] = validate?.(values) ?? {};
 
   const submit = async () => {
@@ -77,8 +77,8 @@ export function useForm<Values extends object>(options: FormOptions<Values>): Fo
     isLocked.current = true;
     setIsSubmitting(true);
     try {
-      const isSaved = (await onSubmit(submitted, [saved, ...failed])) !== null;
-      const outcome = isSaved ? { saved: submitted, failed: [] } : { failed: [...failed, submitted] };
+      const isSaved = (await onSubmit(submitted, [saved, ...unconfirmed])) !== null;
+      const outcome = isSaved ? { saved: submitted, unconfirmed: [] } : { unconfirmed: [...unconfirmed, submitted] };
       // The submission may have brought new initial values, with which the form has started afresh.
       setDraft((last) => (last.initialValues === draft.initialValues ? { ...last, ...outcome } : last));
     } finally {

@@ -33,8 +33,8 @@ export class ActivitySchedulingService {
   static readonly singleton = true;
 
   /**
-   * The forms whose addition has failed, by their ids: the series that they tried to add, or null for a single activity. The
-   * web service may have stored it.
+   * The forms whose addition has failed, by their ids: the series that they tried to add, or null for a single activity.
+   * The web service may have stored it.
    */
   private readonly unconfirmed = new Map<string, CalendarRecurrence | null>();
 
@@ -166,13 +166,13 @@ export class ActivitySchedulingService {
     const activity = this.copy(draft, { id: formId });
     await hydrateEntity(activity, schedule, UpdateSelection.ThisOnly, idsOfSeriesFrom(formId)[0]);
     const series = activity.calendarRecurrence;
-    const attempt = this.unconfirmed.get(formId);
+    const unconfirmed = this.unconfirmed.get(formId);
     this.unconfirmed.set(formId, series);
     const empty = this.createPlannedActivity({ id: formId, updated: fromMilliseconds(0) });
     // The rider may have switched between a single activity and a series.
     const sending = series
-      ? this.api.addCalendarRecurrence(activity, series, attempt === null ? formId : undefined)
-      : this.api.addPlannedActivity(activity, empty, attempt?.endingBefore(attempt.startDate));
+      ? this.api.addCalendarRecurrence(activity, series, unconfirmed === null ? formId : undefined)
+      : this.api.addPlannedActivity(activity, empty, unconfirmed?.endingBefore(unconfirmed.startDate));
     if (!(await sending)) return null;
     this.unconfirmed.delete(formId);
     return this.current(activity);

@@ -28,8 +28,8 @@ export interface AnnotationFormProps {
   readonly title: string;
   /** Only those of the first render count. Without a colour, it starts as the one that the rider prefers for the kind. */
   readonly initialValues: AnnotationFormValues;
-  /** Resolves with null when nothing was sent. `known` is what may be stored, as `useForm` gives it. */
-  readonly onSave: (values: AnnotationFormValues, known: readonly AnnotationFormValues[]) => Promise<object | null>;
+  /** Resolves with null when nothing was sent. `before` is what may be stored, as `useForm` gives it. */
+  readonly onSave: (values: AnnotationFormValues, before: readonly AnnotationFormValues[]) => Promise<object | null>;
 }
 
 export const AnnotationForm = observer(function AnnotationForm({ title, onSave, ...props }: AnnotationFormProps) {
@@ -47,7 +47,7 @@ export const AnnotationForm = observer(function AnnotationForm({ title, onSave, 
   const form = useForm({
     initialValues,
     validate: validateAnnotation,
-    onSubmit: (values, known) => runFormSubmitFn(() => onSave(withColor(values), known)),
+    onSubmit: (values, before) => runFormSubmitFn(() => onSave(withColor(values), before)),
   });
   const { name, typeId, date, endDate, description, colorId } = withColor(form.values);
 

@@ -49,8 +49,8 @@ export function EditAnnotation({ annotation, onUpdateSuccess }: EditAnnotationPr
     });
   };
   // A synchronisation may have changed the annotation since the form was opened.
-  const save = async (entered: AnnotationFormValues, known: readonly AnnotationFormValues[]) => {
-    const changes = withWholeGroups(changedValues(entered, ...known), entered, ['date', 'endDate']);
+  const save = async (entered: AnnotationFormValues, before: readonly AnnotationFormValues[]) => {
+    const changes = withWholeGroups(changedValues(entered, ...before), entered, ['date', 'endDate']);
     const values = { ...valuesOf(annotation), ...changes };
     const result = await editing.updateAnnotation(values, annotation);
     if (!result) return null;

@@ -13,7 +13,7 @@ export interface SchedulingFormProps<Values> {
   readonly isNew: boolean;
   readonly initialValues: Values;
   /** Resolves with null if nothing was saved. */
-  readonly onSubmit: (values: Values, known: readonly Values[]) => Promise<PlannedActivity | null>;
+  readonly onSubmit: (values: Values, before: readonly Values[]) => Promise<PlannedActivity | null>;
   readonly sidePanelState: SidePanelState;
 }
 

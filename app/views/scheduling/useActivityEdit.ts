@@ -52,9 +52,9 @@ export function useActivityEdit<Values extends object>(edit: ActivityEdit<Values
       overlay.openRecurringConfirmation({ title, onConfirm: answer, onCancel: () => answer(null) });
     });
 
-  const onSubmit = async (entered: Values, known: readonly Values[]) => {
+  const onSubmit = async (entered: Values, before: readonly Values[]) => {
     // A synchronisation may have changed the activity since the form was opened.
-    const changes = withWholeGroups(changedValues(entered, ...known), entered, ...groups);
+    const changes = withWholeGroups(changedValues(entered, ...before), entered, ...groups);
     const values = { ...valuesOf(activity, entered), ...changes };
     const mustAsk = activity.isRecurring && !isSeriesOnly(values, initialValues);
     const selection = mustAsk ? await askWhichOccurrences() : UpdateSelection.ThisAndFuture;

@@ -153,21 +153,21 @@ const LISTS = [
 ];
 type Listed = BlueprintInput[(typeof LISTS)[number]][number];
 
-/** What differs from a version in `known` is as edited, and all else as another device has made it: also single races. */
+/** What differs from any version `before` is as edited, all else as another device has made it: also single races. */
 export function mergeInputs(
   edited: BlueprintInput,
-  known: readonly BlueprintInput[],
+  before: readonly BlueprintInput[],
   latest: BlueprintInput,
 ): BlueprintInput {
   const keyOf = (item: Listed) => ('id' in item ? item.id : item.start.valueOf());
   const merged = LISTS.map((name) => {
     const isEdited = (item: Listed) => {
       const find = (input: BlueprintInput) => input[name].find((each) => keyOf(each) === keyOf(item));
-      return known.some((version) => !sameValues(find(version), find(edited)));
+      return before.some((version) => !sameValues(find(version), find(edited)));
     };
     return [name, [...latest[name].filter((item) => !isEdited(item)), ...edited[name].filter(isEdited)]];
   });
-  return { ...latest, ...changedFields(edited, ...known), ...Object.fromEntries(merged) };
+  return { ...latest, ...changedFields(edited, ...before), ...Object.fromEntries(merged) };
 }
 
 export function hasTriEvent(events: readonly Pick<BlueprintEventDate, 'discipline'>[]): boolean {

@@ -81,16 +81,16 @@ export class BlueprintService {
   }
 
   /**
-   * The input to send for an edit: what the rider has left alone stays as another device has made it meanwhile. `known`
-   * is the input that the rider found, and what earlier attempts have sent.
+   * The input to send for an edit: what the rider has left alone stays as another device has made it meanwhile.
+   * `before` holds the input that the rider found, and the unconfirmed ones that earlier attempts have sent.
    */
   async withChangesOfOthers(
     customPlanId: string,
     input: BlueprintInput,
-    known: readonly BlueprintInput[],
+    before: readonly BlueprintInput[],
   ): Promise<BlueprintInput> {
     const { Input: latest } = await this.fetchLatestPlan(customPlanId);
-    return mergeInputs(input, known, latest);
+    return mergeInputs(input, before, latest);
   }
 
   /** Null when the plan cannot be fetched. */

@@ -51,17 +51,17 @@ export class CustomPlanEditor {
   }
 
   /**
-   * `known` is what may be stored. What the rider has left alone stays as other devices have made it. A request that
+   * `before` is what may be stored. What the rider has left alone stays as other devices have made it. A request that
    * fails rejects, and nothing after it is sent.
    */
   async save(
     customPlanId: string,
     values: CustomPlanFormValues,
-    known: readonly CustomPlanFormValues[],
+    before: readonly CustomPlanFormValues[],
   ): Promise<void> {
     const { edits } = this;
     const plan = await edits.fetchLatestPlan(customPlanId);
-    const { name, ftpEvaluationMode, isMastersPlan } = { ...this.valuesOf(plan), ...changedFields(values, ...known) };
+    const { name, ftpEvaluationMode, isMastersPlan } = { ...this.valuesOf(plan), ...changedFields(values, ...before) };
     const isRenamed = name !== plan.Input.name;
     const hasOtherMode = ftpEvaluationMode !== plan.Input.ftpEvaluationMode;
     const Input = { ...plan.Input, name, ftpEvaluationMode };

@@ -33,9 +33,9 @@ export function EditCustomPlan({ customPlanId, plan }: EditCustomPlanProps) {
   const [initialValues] = useState(() => editor.valuesOf(plan));
   const form = useForm({
     initialValues,
-    onSubmit: (values, known) =>
+    onSubmit: (values, before) =>
       runFormSubmitFn(async () => {
-        await editor.save(customPlanId, values, known);
+        await editor.save(customPlanId, values, before);
         closePanels();
       }),
   });

@@ -24,16 +24,16 @@ export function EditPlan({ plannedActivityGroupId }: { readonly plannedActivityG
   const { sidePanelState, runFormSubmitFn } = useSidePanelState();
   const { value: plan } = useLoaded(plannedActivityGroupId, (id) => edits.fetchAdHocPlan(id));
 
-  const send = async ({ ftpEvaluationMode }: PlanFormValues, known: readonly PlanFormValues[]) => {
+  const send = async ({ ftpEvaluationMode }: PlanFormValues, before: readonly PlanFormValues[]) => {
     if (!plan || ftpEvaluationMode === null)
       throw new Error(tStr('An error occurred while retrieving your custom plan.'));
     const { customPlanId, input } = plan;
-    if (known.every((each) => each.ftpEvaluationMode === ftpEvaluationMode)) return;
+    if (before.every((each) => each.ftpEvaluationMode === ftpEvaluationMode)) return;
     await edits.updateCustomPlanFtpEvaluationMode({ customPlanId, plan: { Input: { ...input, ftpEvaluationMode } } });
   };
   const form = useForm<PlanFormValues>({
     initialValues: { ftpEvaluationMode: plan?.input.ftpEvaluationMode ?? null },
-    onSubmit: (values, known) => runFormSubmitFn(() => send(values, known)),
+    onSubmit: (values, before) => runFormSubmitFn(() => send(values, before)),
   });
   const save = () => {
     void analytics.logClickEvent('save');

@@ -12,7 +12,7 @@ type Errors = FormState['errors'];
 export class Draft<Values extends object> {
   submitCount = 0;
   private readonly initialValues: Values;
-  private readonly attempts: Values[] = [];
+  private readonly unconfirmed: Values[] = [];
 
   constructor(
     public values: Values,
@@ -24,11 +24,11 @@ export class Draft<Values extends object> {
 
   /**
    * The values to send: what the rider has left alone is as it is now, since a synchronisation may have changed it. An
-   * attempt counts as stored, because only its answer may have been lost.
+   * unconfirmed attempt counts as stored, because only its answer may have been lost.
    */
   valuesOver(current: Partial<Values>): Values {
-    const changes = changedValues(this.values, this.initialValues, ...this.attempts);
-    this.attempts.push(this.values);
+    const changes = changedValues(this.values, this.initialValues, ...this.unconfirmed);
+    this.unconfirmed.push(this.values);
     return { ...this.values, ...withoutAbsent(current), ...changes };
   }
 

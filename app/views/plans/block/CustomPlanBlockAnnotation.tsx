@@ -59,7 +59,7 @@ function useBlockSaving(form: BlockForm, initialPlan: PreviewedPlan, { customPla
   const [sent, setSent] = useState<'nothing' | 'mode' | 'block'>('nothing');
 
   /** What may be stored. */
-  const known = useRef([initialPlan.Input]);
+  const before = useRef([initialPlan.Input]);
   const [saved, setSaved] = useState<BlockForm['data'] | null>(null);
 
   const save = async () => {
@@ -69,12 +69,12 @@ function useBlockSaving(form: BlockForm, initialPlan: PreviewedPlan, { customPla
     setSent(isModeOnly ? 'mode' : 'block');
     if (isModeOnly) overlay.close();
     await runFormSubmitFn(async () => {
-      const Input = await blueprint.withChangesOfOthers(customPlanId, data.plan.Input, known.current);
-      known.current = [...known.current, data.plan.Input];
+      const Input = await blueprint.withChangesOfOthers(customPlanId, data.plan.Input, before.current);
+      before.current = [...before.current, data.plan.Input];
       const update = { customPlanId, plan: { Input } };
       if (isModeOnly) await blueprint.updateCustomPlanFtpEvaluationMode(update);
       else await blueprint.updateCustomPlan({ ...update, editPhaseDate: blockStart });
-      known.current = [data.plan.Input];
+      before.current = [data.plan.Input];
       setSaved(data);
       void adaptation.checkForAdaptations(true);
       return true;

@@ -9,7 +9,7 @@ import type { BlueprintAnswers } from './BlueprintForm';
 interface Draft {
   readonly stepIndex: number;
   readonly answers: BlueprintAnswers;
-  /** The stored plan as it was when the answers were begun. */
+  /** What may be stored of the plan, beginning with what the rider found. */
   readonly versions: readonly BlueprintInput[];
 }
 

@@ -217,10 +217,10 @@ export class BlueprintForm {
    */
   eventsOver(calendar: readonly PlanEvent[]): PlanEvent[] {
     return this.values.events.flatMap((event) => {
-      const known = this.existingEvents.get(event.id);
-      if (!known) return event;
-      const changes = withWholeGroups(changedValues(event, ...known), event, ['intensity', 'tss']);
-      this.existingEvents.set(event.id, [...known, event]);
+      const before = this.existingEvents.get(event.id);
+      if (!before) return event;
+      const changes = withWholeGroups(changedValues(event, ...before), event, ['intensity', 'tss']);
+      this.existingEvents.set(event.id, [...before, event]);
       const latest = calendar.find(({ id }) => id === event.id);
       if (latest) return { ...latest, ...changes };
       return Object.keys(changes).length > 0 ? event : [];

@@ -62,7 +62,7 @@ export class BlueprintViewModel {
 
   private params: BlueprintParams = {};
   /** The stored plan that is being edited, as the rider found it, and as it was sent so far. */
-  private versions: readonly BlueprintInput[] = [];
+  private inputsBefore: readonly BlueprintInput[] = [];
   /** The value of `steps.moves` when the request that is under way began. */
   private requestedAt: number | null = null;
   private hasSubmittedEvents = false;
@@ -281,8 +281,8 @@ export class BlueprintViewModel {
     const input = { ...this.plan.Input, name: this.form.values.name };
     try {
       if (customPlanId) {
-        const merged = await this.blueprint.withChangesOfOthers(customPlanId, input, this.versions);
-        this.versions = [...this.versions, input];
+        const merged = await this.blueprint.withChangesOfOthers(customPlanId, input, this.inputsBefore);
+        this.inputsBefore = [...this.inputsBefore, input];
         await this.saver.update(customPlanId, merged, this.form);
       } else await this.saver.add(input, this.form);
       await this.saver.deleteEvents(this.form.deletedEvents);
@@ -305,13 +305,13 @@ export class BlueprintViewModel {
     const { customPlanId } = this.params;
     const found = draft.find(customPlanId);
     this.stopKeepingDraft = reaction(
-      () => ({ stepIndex: steps.currentStepIndex, answers: this.answers, versions: this.versions }),
+      () => ({ stepIndex: steps.currentStepIndex, answers: this.answers, versions: this.inputsBefore }),
       (current) => draft.keep(current, customPlanId),
     );
     if (!found) return;
     const restore = action(() => {
       form.restore(found.answers);
-      this.versions = found.versions;
+      this.inputsBefore = found.versions;
       // The later steps show a preview, which is requested from here.
       steps.startAt(Math.min(found.stepIndex, EVENTS_STEP_INDEX));
     });
@@ -345,7 +345,7 @@ export class BlueprintViewModel {
     const addedIds = [addedEventId, addedStageEventId].filter(Boolean);
     const staleIds = [...addedIds, deletedEventId, deletedStageEventId];
     const { Input: input, Weeks, Events, StageEvents } = await this.blueprint.fetchLatestPlan(customPlanId);
-    this.versions = [input];
+    this.inputsBefore = [input];
     this.form.seed(input, latestOf(...Weeks.map(mondayOf)));
     const [existingTimeOff, onCalendar] = await Promise.all([
       this.fetchTimeOff(input.startDate),
@@ -363,7 +363,7 @@ export class BlueprintViewModel {
   private async fetchTimeOff(from: StoredDay) {
     if (!this.settings.value(MemberSettingKey.ShowAdaptPlan)) return this.form.values.existingTimeOff;
     const timeOff = await this.blueprint.getExistingVacations(from);
-    return timeOff.map((each) => this.versions[0]?.vacations.find((known) => isAnswerFor(known, each)) ?? each);
+    return timeOff.map((each) => this.inputsBefore[0]?.vacations.find((known) => isAnswerFor(known, each)) ?? each);
   }
 
   private async fetchEvents(from: StoredDay): Promise<PlanEvent[]> {

@@ -46,17 +46,17 @@ export const EditActivityForm = observer(function EditActivityForm({ activity, h
   const { sidePanelState, runFormSubmitFn } = useSidePanelState();
   // A synchronisation that changes the activity must not wipe what the rider has typed.
   const [initialValues] = useState(() => getInitialFormValues(activity, activity.matchedPlannedActivity));
-  const save = async (values: ActivityFormValues, known: readonly ActivityFormValues[]) => {
+  const save = async (values: ActivityFormValues, before: readonly ActivityFormValues[]) => {
     if (!online.isOnline) return null;
     const toEdits = (each: ActivityFormValues) => toActivityEdits(each, activity);
-    const edits = changedFields(toEdits(values), ...known.map(toEdits));
+    const edits = changedFields(toEdits(values), ...before.map(toEdits));
     if (!(await details.updateActivityDetails(activity, edits))) throw new Error(tStr('Error saving activity'));
     return true;
   };
   const form = useForm({
     initialValues,
     validate: (values) => validateActivityForm(values, activity),
-    onSubmit: (values, known) => runFormSubmitFn(() => save(values, known)),
+    onSubmit: (values, before) => runFormSubmitFn(() => save(values, before)),
   });
   const { values, errors } = form;
   const noun = (letterCase?: 'cap-first') => ({ 0: shortActivityNoun(activity.type, letterCase) });

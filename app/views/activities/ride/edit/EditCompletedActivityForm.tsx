@@ -44,7 +44,7 @@ const EditCompletedActivityForm = observer(function EditCompletedActivityForm({
   const form = useForm({
     initialValues,
     validate: (values) => validateRideForm(values, ride),
-    onSubmit: (values, known) => runFormSubmitFn(() => editor.submit(ride, values, known)),
+    onSubmit: (values, before) => runFormSubmitFn(() => editor.submit(ride, values, before)),
   });
   useEffect(() => () => editor.leave(ride), [editor, ride]);
   const { values } = form;

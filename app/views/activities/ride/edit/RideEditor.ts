@@ -22,10 +22,10 @@ export class RideEditor {
   ) {}
 
   /** Saves what differs from anything that may be stored. Rejects with a message that the form can show. */
-  async submit(ride: WorkoutRecord, values: RideFormValues, known: readonly RideFormValues[]): Promise<void> {
+  async submit(ride: WorkoutRecord, values: RideFormValues, before: readonly RideFormValues[]): Promise<void> {
     const toEdits = (each: RideFormValues) => toRideEdits(each, ride);
-    const changes = changedFields(toEdits(values), ...known.map(toEdits));
-    const hasChangedPriority = known.some(({ racePriority }) => racePriority !== values.racePriority);
+    const changes = changedFields(toEdits(values), ...before.map(toEdits));
+    const hasChangedPriority = before.some(({ racePriority }) => racePriority !== values.racePriority);
     const results = await Promise.all([
       !hasChangedPriority || this.updatePlannedActivity(ride, values.racePriority),
       this.online.ensureOnline() && this.details.updateWorkoutRecordDetails(ride.id, changes),
