@@ -15,8 +15,8 @@ afterAll(() => application?.stop());
 /** Taps twice at one place, whatever is there by the second time. */
 async function doubleTap(page: Page, target: Locator): Promise<void> {
   await target.click({ trial: true });
-  // No rider aims at what came less than half a second ago.
-  await page.waitForTimeout(600);
+  // No rider aims at what came less than half a second ago. The page counts it, because it may be late itself.
+  await page.evaluate(() => new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve, 600))));
   const { x, y, width, height } = (await target.boundingBox())!;
   const tap = () => page.touchscreen.tap(x + width / 2, y + height / 2);
   await tap();

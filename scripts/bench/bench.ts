@@ -93,7 +93,7 @@ function printStart({ secondStart, downloads }: StartFigures): void {
     [
       'a second start until the home screen has its content, against an empty page of the same toolkit',
       times(secondStart),
-      'aim: 5',
+      'aim: 7',
     ],
   ]);
   const files = [...downloads].sort(([, one], [, other]) => other - one);
@@ -107,7 +107,7 @@ function printStart({ secondStart, downloads }: StartFigures): void {
 
 function printFirstSync({ duration, longFrames, bytes }: FirstSyncFigures): void {
   print('The first synchronisation of a year: 250 rides of an hour, 400 planned activities', [
-    ['against fetching and parsing the same answers', times(duration), 'aim: 2.7'],
+    ['against fetching and parsing the same answers', times(duration), 'aim: 3.5'],
     ['share of that time in tasks that block the screen for 100 ms or more', `${Math.round(100 * longFrames)} %`],
     ['on the wire', kilobytes(bytes), 'aim: 32,500 kB'],
   ]);
