@@ -218,7 +218,7 @@ describe('matching', () => {
     const ride = await uploaded();
     const planned = await plan('Club ride', ride);
     const association = await openAssociation(ride);
-    current.service.faults.set('*', { status: 400, times: 1 });
+    current.service.faults.set('PUT v3/plannedactivities', { status: 400, times: 1 });
     await association.updateMatch(planned);
     expect(here.banners.at(-1)).toContain('could not be changed');
     await association.updateMatch(planned);
@@ -326,10 +326,10 @@ describe('editing', () => {
       .get(IPlannedActivityServiceType)
       .save(Object.assign(race, { workoutRecordId: ride.id }));
     const opened = getInitialFormValues(ride);
-    const submit = (racePriority: RacePriority, known: RideFormValues[]) =>
+    const submit = (racePriority: RacePriority, before: RideFormValues[]) =>
       here.device.container
         .get(RideEditor)
-        .submit(ride, { ...opened, racePriority }, known)
+        .submit(ride, { ...opened, racePriority }, before)
         .catch(() => {});
     vi.mocked(delay).mockResolvedValue();
     const recover = failAt(current.service, here.device, 1, 'loses its answer');
