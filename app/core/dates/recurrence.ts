@@ -1,4 +1,4 @@
-// The days of a repeating activity. The web service pairs rides with occurrences, so it counts them with this code too.
+// The days of a repeating activity. The web service matches rides with occurrences, so it counts them with this code too.
 
 import { RecurType, type WeekDays } from '../enumerations';
 import { BY_UTC, type StoredDay, todayOf } from './StoredDay';
