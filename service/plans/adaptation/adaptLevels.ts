@@ -62,12 +62,19 @@ export function adaptLevels(rider: Rider, plan: CustomPlan, open: readonly OpenS
 
   const wantedIn = (zone: ProgressionId, planned: number): number => {
     const level = present[zone] ?? 1;
-    const ride = rides.findLast(({ workout }) => workout.zone === zone);
+    const ridesOfZone = rides.filter(({ workout }) => workout.zone === zone);
+    const ride = ridesOfZone.at(-1);
     const firstMissed = missed
       .filter(({ date }) => !ride || date > ride.date)
       .map(workoutOf)
       .find((workout) => workout?.progressionId === zone);
-    const judged = ride && isNews(ride) ? afterRide(ride, level, planned) : undefined;
+    // An illness says nothing against what the ride before it has shown.
+    const lastTelling = ridesOfZone.findLastIndex((each) => !wasSpoilt(each));
+    const judgements = ridesOfZone
+      .slice(Math.max(0, lastTelling))
+      .filter(isNews)
+      .flatMap((each) => afterRide(each, level, planned) ?? []);
+    const judged = judgements.length > 0 ? Math.min(...judgements) : undefined;
     const hasMoved = (levelsOf(rider).get(zone)?.changed ?? '') > since;
     const isOff = planned > level + PRODUCTIVE.above || planned < level - PRODUCTIVE.below;
     const wanted = judged ?? (hasMoved && isOff ? level + PRODUCTIVE.step : planned);
@@ -110,14 +117,20 @@ export function adaptLevels(rider: Rider, plan: CustomPlan, open: readonly OpenS
   return { plan: zones.length > 0 ? { ...plan, basis: { ...plan.basis, levels } } : plan, zones, saved };
 }
 
+const TOO_MUCH = [Answer.Intensity, Answer.Fatigue];
+
+/** Given up for a reason that tells nothing of the rider's level. */
+const wasSpoilt = ({ answer }: ScoredRide) => REASONS.some((reason) => reason === answer) && !TOO_MUCH.includes(answer);
+
 /** The level that the next workout should have after this ride. Undefined when the ride went as it was meant to. */
-function afterRide({ workout, outcome, answer }: ScoredRide, level: number, planned: number): number | undefined {
+function afterRide(ride: ScoredRide, level: number, planned: number): number | undefined {
+  const { workout, outcome, answer } = ride;
   const base = Math.max(workout.level, level);
-  const hasReason = REASONS.some((reason) => reason === answer);
-  const wasTooMuch = hasReason ? [Answer.Intensity, Answer.Fatigue].includes(answer) : FAILURES.includes(outcome);
-  if (wasTooMuch) return Math.min(planned, Math.max(LEAST_AFTER_FAILURE, base + STEP_AFTER_FAILURE));
+  if (wasSpoilt(ride)) return Math.min(planned, base);
+  if (TOO_MUCH.includes(answer) || FAILURES.includes(outcome))
+    return Math.min(planned, Math.max(LEAST_AFTER_FAILURE, base + STEP_AFTER_FAILURE));
   const wasEnough = [Answer.VeryHard, Answer.AllOut].includes(answer);
-  if (hasReason || wasEnough || [Outcome.Struggle, Outcome.CutShort].includes(outcome)) return Math.min(planned, base);
+  if (wasEnough || [Outcome.Struggle, Outcome.CutShort].includes(outcome)) return Math.min(planned, base);
   const wasEasy = answer === Answer.Easy || outcome === Outcome.SuperPass;
   const wasNearLevel = workout.level >= level - PRODUCTIVE.below;
   return wasEasy && wasNearLevel ? Math.max(planned, base + STEP_AFTER_EASY_RIDE) : undefined;

@@ -176,6 +176,14 @@ it('a ride that illness spoilt makes the hard rides of the next three days easy,
   expect(await pending()).toEqual([]);
 });
 
+it('an illness does not hide that the ride before it was too hard', async () => {
+  await rider.ride(WATTS.fails, Answer.Intensity);
+  goTo(1, 12);
+  await rider.ride(WATTS.fails, Answer.Sick);
+  await accept();
+  expect(shiftOfNext()).toBeLessThan(-0.3);
+});
+
 it('the rides that an illness makes easy differ from each other', async () => {
   goTo(5);
   await rider.ride(WATTS.fails, Answer.Sick);
