@@ -14,7 +14,7 @@ export interface EditableTitleProps {
   readonly onChange: (text: string) => void;
 }
 
-/** A title that turns into a field when it is pressed. A text that the validator refuses is dropped. */
+/** A title that turns into a field when it is pressed. Escape drops what was typed, and so does a refusing validator. */
 export function EditableTitle({ value, validator, onChange }: EditableTitleProps) {
   useSubscribeToLanguageChanges();
   const [typed, setTyped] = useState<string | null>(null);
@@ -36,8 +36,13 @@ export function EditableTitle({ value, validator, onChange }: EditableTitleProps
     if (validator(typed)) onChange(typed);
     setTyped(null);
   };
+  const dropByEscape = (event: KeyboardEvent) => {
+    if (event.key !== 'Escape') return;
+    event.preventDefault();
+    setTyped(null);
+  };
   return (
-    <View style={styles.row}>
+    <View style={styles.row} onKeyDown={dropByEscape}>
       <TextField
         autoFocus
         accessibilityLabel={tStr('Plan Name')}
