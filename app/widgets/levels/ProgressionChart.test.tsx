@@ -17,3 +17,13 @@ it('writes the exact values of each bar for staff alone', () => {
   show(true);
   screen.getByText(/"level":3\.14/);
 });
+
+it('says how a level has changed, once, where its bar is a button too', () => {
+  const row = {
+    id: ProgressionId.Threshold,
+    initial: { value: 3.5, label: 'Threshold' },
+    current: { value: 3.2, label: 'Threshold' },
+  };
+  render(<ProgressionChart levels={[row as ZoneLevelRow]} showInitial showDelta onZonePress={() => undefined} />);
+  screen.getByRole('button', { name: 'Threshold, From 3.5 to 3.2' });
+});

@@ -8,7 +8,7 @@ import { clamp } from '@app/core/tools/numbers';
 import { getRungmarkDelta, HIGHEST_RUNGMARK } from '@app/core/training/levels';
 import { tStr } from '@app/core/translation/tStr';
 import { observer } from 'mobx-react-lite';
-import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+import { type StyleProp, StyleSheet, View, type ViewProps, type ViewStyle } from 'react-native';
 import type { RideLevelRow, ZoneLevelRow } from './levelChartRows';
 import { formatRungmark, getProgressionColor } from './zones';
 
@@ -88,14 +88,9 @@ export const ProgressionChart = observer(function ProgressionChart(props: Progre
       {ftpValue ? <RungmarksFtp ftp={ftpValue} /> : null}
       <View role="list" style={!onZonePress && styles.chart}>
         {bars.map((bar) => (
-          <View key={bar.zone} role="listitem" aria-label={spokenChange(bar)}>
+          <View key={bar.zone} role="listitem">
             {onZonePress ? (
-              <TouchableOpacityScrollable
-                role="button"
-                aria-label={spokenChange(bar)}
-                onPress={() => onZonePress(bar.zone)}
-                style={styles.button}
-              >
+              <TouchableOpacityScrollable role="button" onPress={() => onZonePress(bar.zone)} style={styles.button}>
                 <LevelBar {...bar} showEndLine={showEndLine} />
               </TouchableOpacityScrollable>
             ) : (
@@ -110,10 +105,9 @@ export const ProgressionChart = observer(function ProgressionChart(props: Progre
 });
 
 /** A bar without a change is read as it is written. */
-function spokenChange({ name, from, to, delta }: Bar): string | undefined {
-  if (delta === 0) return undefined;
+function spokenChange(name: string, from: number, to: number): ViewProps {
   const values = { from: formatRungmark(from), to: formatRungmark(to) };
-  return `${name}, ${tStr({ id: 'From {from} to {to}', values })}`;
+  return { role: 'img', 'aria-label': `${name}, ${tStr({ id: 'From {from} to {to}', values })}` };
 }
 
 function DebugValues({ zone, from, to, level, delta, target }: Bar) {
@@ -136,7 +130,7 @@ function LevelBar({
   const color = getProgressionColor(zone);
   const change = to < from ? styles.loss : [styles.pale, { backgroundColor: color }];
   return (
-    <View>
+    <View {...(delta !== 0 && spokenChange(name, from, to))}>
       <View style={styles.caption}>
         <BodyText text={name} level="small" color={isDimmed ? 'grey7' : 'grey12'} style={styles.name} />
         {delta !== 0 && (
