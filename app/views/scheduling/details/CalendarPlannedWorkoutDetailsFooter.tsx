@@ -51,9 +51,9 @@ export const CalendarPlannedWorkoutDetailsFooter = observer(function CalendarPla
   return (
     <SidePanelFooter>
       <SidePanelFooterIconButton icon="edit" accessibilityLabel={tStr('Edit Workout')} onPress={edit} />
+      {workout && !workout.isTest && <AdminWorkoutCompleterButton onLoadWorkout={onLoadWorkout} />}
       <SidePanelFooterGap />
       <SidePanelFooterIconButton icon="delete" accessibilityLabel={tStr('Delete Workout')} onPress={askToDelete} />
-      {workout && !workout.isTest && <AdminWorkoutCompleterButton onLoadWorkout={onLoadWorkout} />}
       <SidePanelFooterSpacer />
       {workout && !workout.isOutside && (
         <SidePanelFooterButton text={tStr('Load Workout')} type="primary" onPress={load} />
