@@ -5,6 +5,7 @@ import {
   RacePriority,
   WorkoutRecordMlClassificationType as Outcome,
 } from '@app/core/enumerations';
+import { paginate } from '@app/core/tools/collections';
 import { toEntity, type WorkoutRecordModel } from '@app/domain/rides/workoutRecordModel';
 import { parseRideFile } from '@app/formats/ride-file/parseRideFile';
 import { toCyclingData } from '@app/formats/ride-file/rideDataModels';
@@ -12,6 +13,7 @@ import { asLines } from '@app/formats/ride-file/serializeRideFile';
 import { splitLines } from '@app/formats/textFields';
 import { robin, serviceForEachTest, tokenOf } from '@testing/service';
 import { describe, expect, it } from 'vitest';
+import { RIDES_PER_BATCH } from '../activities/workoutRecords';
 import { sampleRiders } from './sampleRiders';
 import { giveYearOfTraining } from './yearOfTraining';
 
@@ -22,7 +24,9 @@ describe('at the first start', () => {
 
   it('one rider has trained for sixteen weeks, in rides that a device can store, and another has nothing', async () => {
     const ids = await idsOf('v4/workoutrecords');
-    const rides: WorkoutRecordModel[] = (await call('GET', `v4/workoutrecords?ids=${ids.join()}`)).body;
+    const rides: WorkoutRecordModel[] = [];
+    for (const page of paginate(ids, RIDES_PER_BATCH))
+      rides.push(...(await call('GET', `v4/workoutrecords?ids=${page.join()}`)).body);
     for (const ride of rides) {
       const { isOutside, hasPathCoordinates, duration, dateTime, tss } = toEntity(ride);
       const file = [...asLines(toCyclingData(ride, ride.OriginalFtp)!)].join('');
