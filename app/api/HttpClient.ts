@@ -260,10 +260,7 @@ export class HttpClient {
   }
 
   private async sendOverNetwork(config: InternalAxiosRequestConfig): Promise<AxiosResponse> {
-    const response = await this.transmit(config);
-    // What was read before a change may no longer be true.
-    if (config.meta?.changeId) this.repeatedReads.clear();
-    return this.accept(config, response);
+    return this.accept(config, await this.transmit(config));
   }
 
   /** This resolves for every status, because callers that share a response each validate it by their own options. */

@@ -36,6 +36,8 @@ export class SyncService extends SyncStatus implements ISyncService {
   private isFirstAppLoad = true;
   private isRoleSyncOwed = false;
   private isRetrying = false;
+  /** Of the levels that this device has or is fetching. */
+  private levelsVersion = 0;
   private readonly memberSync: ThrottledAction<boolean>;
 
   constructor(
@@ -262,10 +264,19 @@ export class SyncService extends SyncStatus implements ISyncService {
     }
   }
 
-  /** Whatever the change was, it has moved what the web service works out from the rides. A ride is uploaded at its end. */
+  /**
+   * Whatever has moved the levels, on this device or on another, the next answer tells. After a start, the first full
+   * synchronisation fetches them.
+   */
   private followLevels({ headers }: AxiosResponse): void {
-    const hasMoved = AxiosHeaders.from(headers as AxiosHeaders).has('Velantor-Levels');
-    if (hasMoved && !this.isRiding) void this.syncRungmarks();
+    const version = Number(AxiosHeaders.from(headers as AxiosHeaders).get('Velantor-Levels') ?? 0);
+    if (this.isRiding || version <= this.levelsVersion) return;
+    const isFirst = this.levelsVersion === 0;
+    this.levelsVersion = version;
+    if (isFirst) return;
+    // An answer that is shared for a moment may still hold the earlier levels.
+    this.client.resetCache();
+    void this.syncRungmarks();
   }
 
   private logResponse({ config: { method, url, meta, cache, forceUpdate } }: AxiosResponse): void {

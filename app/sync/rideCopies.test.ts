@@ -175,18 +175,26 @@ function passRide() {
 it.each([
   ['deleted', () => phone.container.get(WorkoutRecordDetailsService).deleteWorkoutRecord(id)],
   ['left out of the levels', () => edit(phone, { excludeFromProgressionHistory: true })],
-])('levels and day colours follow at once when a ride is %s', async (_, act) => {
-  updateLevels(passRide());
-  phone.client.resetCache();
-  await phone.sync.syncRungmarks();
-  const levels = () => rowsOf(phone, 'SELECT id, rungmark FROM CyclingRungmark ORDER BY id');
-  const before = await levels();
-  phone.container.get(DaylampService);
-  const askForColors = vi.spyOn(phone.container.get(DaylampEndpoint), 'get');
-  await act();
-  await expect.poll(levels).not.toEqual(before);
-  await vi.waitFor(() => expect(askForColors).toHaveBeenCalled());
-});
+])(
+  'levels and day colours follow at once when a ride is %s, and with the next request of another device',
+  async (_, act) => {
+    updateLevels(passRide());
+    for (const device of [phone, tablet]) {
+      device.client.resetCache();
+      await device.sync.syncRungmarks();
+    }
+    const levelsOn = (device: TestDevice) => rowsOf(device, 'SELECT id, rungmark FROM CyclingRungmark ORDER BY id');
+    const before = await levelsOn(phone);
+    expect(await levelsOn(tablet)).toEqual(before);
+    phone.container.get(DaylampService);
+    const askForColors = vi.spyOn(phone.container.get(DaylampEndpoint), 'get');
+    await act();
+    await expect.poll(() => levelsOn(phone), { timeout: 20_000 }).not.toEqual(before);
+    await vi.waitFor(() => expect(askForColors).toHaveBeenCalled());
+    await tablet.sync.syncMember();
+    await expect.poll(() => levelsOn(tablet), { timeout: 20_000 }).toEqual(await levelsOn(phone));
+  },
+);
 
 it('an answer that was given offline moves the levels with the synchronisation that sends it', async () => {
   const owner = passRide();

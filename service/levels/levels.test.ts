@@ -171,12 +171,25 @@ describe('over HTTP', { timeout: 20_000 }, () => {
 
   it('lets levels decay once for each two weeks, however often it is asked', async () => {
     await ride({ DateTime: daysAgo(30) });
-    await call('POST', 'v1/cyclingrungmarks/decay', {});
-    await call('POST', 'v1/cyclingrungmarks/decay', {});
+    const decay = async () => (await call('POST', 'v1/cyclingrungmarks/decay', {})).headers.get('Velantor-Levels');
+    const version = await decay();
+    // Devices fetch the levels whenever this has grown, and they ask at each return of the rider.
+    expect(await decay()).toBe(version);
     expect(await read(`v1/cyclingrungmarks?ids=${Anaerobic}`)).toMatchObject([
       { rungmark: 4.7, previousLevel: 5, reason: Reason.TimeDecay },
     ]);
     expect(await read('v1/membersettings?ids=lastProgressionDecay')).toHaveLength(1);
+  });
+
+  it('counts what a device gives back once, however often it is interrupted', async () => {
+    await ride();
+    const answer = { id: 'ride-1', surveyOptionId: 5, type: 1, text: null, created: daysAgo(0), updated: daysAgo(0) };
+    const giveBack = async () => {
+      const { body, headers } = await call('PUT', 'v1/returnedrows', { table: 'SurveyResponse', rows: [answer] });
+      expect(body).toEqual({ refused: [] });
+      return headers.get('Velantor-Levels');
+    };
+    expect(await giveBack()).toBe(await giveBack());
   });
 
   it('lowers levels when a test raises the FTP, and keeps the history of FTPs', async () => {

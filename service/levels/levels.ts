@@ -4,7 +4,7 @@ import { activitiesOf, type Activity } from '../activities/Activity';
 import { recordingsOf, wattsOf } from '../activities/Recording';
 import { plannedActivitiesOf, plannedWorkoutId } from '../calendar/PlannedActivity';
 import { type CatalogueWorkout, targetsOfWorkout, workoutCatalogue } from '../catalogue/workouts';
-import { integerText, textId } from '../server/input';
+import { DAY, integerText, textId } from '../server/input';
 import { found, NO_CONTENT, type Resource } from '../server/Resource';
 import { type Setting, settingsOf } from '../settings/settings';
 import type { Owner } from '../store/Store';
@@ -42,6 +42,9 @@ function workoutDifficulty(workout: CatalogueWorkout) {
   return difficultyOf(targets, levels, grades.find(({ isPrimary }) => isPrimary)?.progressionId);
 }
 
+/** The setting that holds when the levels last decayed. */
+export const LAST_DECAY = 'lastProgressionDecay';
+
 /** The levels are not adjusted in any way, so the raw ones are the same. */
 const withRaw = ({ primary, secondary }: ReturnType<typeof difficultyOf>) => ({
   primary,
@@ -72,8 +75,11 @@ export const levelResources: readonly Resource[] = [
     path: 'v1/cyclingrungmarks/decay',
     post: (request) => {
       const now = new Date().toISOString();
+      const last = settingsOf(request).get(LAST_DECAY)?.value;
+      // Devices ask at each return of the rider, and levels decay by the fortnight.
+      if (typeof last === 'string' && Date.parse(now) - Date.parse(last) < DAY) return NO_CONTENT;
       updateLevels(request, now);
-      storeRow<Unstamped<Setting>>(settingsOf(request), { id: 'lastProgressionDecay', value: now });
+      storeRow<Unstamped<Setting>>(settingsOf(request), { id: LAST_DECAY, value: now });
       return NO_CONTENT;
     },
   },

@@ -84,13 +84,10 @@ export class MemberSyncService {
   }
 
   /**
-   * The web service adds each new FTP and weight to the history, computes the fitness levels from the FTP, and has texts
-   * of its own in each language.
+   * The web service adds each new FTP and weight to the history, and has texts of its own in each language.
    */
   private fetchFollowing(known: MemberModel, held: MemberModel): void {
-    const hasNewFtp = known.Ftp !== held.Ftp;
-    if (hasNewFtp || known.WeightKg !== held.WeightKg) void this.queue().syncFitnessThresholds();
-    if (hasNewFtp) void this.queue().syncRungmarks();
+    if (known.Ftp !== held.Ftp || known.WeightKg !== held.WeightKg) void this.queue().syncFitnessThresholds();
     if (known.Locale !== held.Locale) void this.queue().syncTranslations();
   }
 
