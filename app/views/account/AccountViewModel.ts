@@ -48,6 +48,7 @@ export class AccountViewModel {
   genders: readonly { readonly id: GenderId; readonly name: string }[] = [];
 
   private readonly marks = new SavedMarks<AccountField>();
+  private isSavingFtp = false;
   private readonly watchers: (() => void)[];
 
   constructor(
@@ -85,8 +86,9 @@ export class AccountViewModel {
     return this.online.isOnline;
   }
 
+  /** False while a confirmed one is being saved: the second tap of two would bring the question back. */
   get hasUnconfirmedFtp(): boolean {
-    return this.form.ftp !== this.member.ftp;
+    return this.form.ftp !== this.member.ftp && !this.isSavingFtp;
   }
 
   /** In watts, with two decimals. */
@@ -129,7 +131,9 @@ export class AccountViewModel {
 
   async confirmFtp(): Promise<void> {
     const changes = { ftp: this.form.ftp, ftpUpdated: utcNow(), ftpSource: FitnessThresholdSource.ManualProfile };
-    if (!(await this.save(['ftp'], changes))) return;
+    this.isSavingFtp = true;
+    const isSaved = await this.save(['ftp'], changes).finally(() => (this.isSavingFtp = false));
+    if (!isSaved) return;
     this.tellIfOffline('FTP');
     if (this.plans.hasCurrentOrFuturePlans)
       this.inBackground(this.settings.addOrUpdate(MemberSettingKey.NeedsAdaptation, true));

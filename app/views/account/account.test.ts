@@ -93,7 +93,10 @@ it('sends an FTP that was confirmed offline later, with its source, and asks for
   expect([errorOf('ftp'), account.member.ftp]).toEqual(['FTP must be between 1 - 1000', 245]);
 
   form.updateModel('ftp', 260);
-  await account.confirmFtp();
+  expect(account.hasUnconfirmedFtp).toBe(true);
+  const saving = account.confirmFtp();
+  expect(account.hasUnconfirmedFtp).toBe(false);
+  await saving;
   expect(device.notices.map(({ title }) => title)).toEqual(['FTP Synced Locally']);
   await vi.waitFor(() => expect(device.settings.value(MemberSettingKey.NeedsAdaptation)).toBe(true));
   device.network.setConnected(true);
