@@ -27,7 +27,7 @@ export interface PackagedWorkout {
 /** The member who stands for the catalogue itself. */
 export const CATALOGUE = 1;
 /** When the catalogue was last changed. Rows of the web service that are newer replace the packaged ones. */
-export const CATALOGUE_UPDATED = fromMilliseconds(Date.UTC(2026, 11, 28, 8, 31));
+export const CATALOGUE_UPDATED = fromMilliseconds(Date.UTC(2026, 11, 28, 8, 41));
 
 const EASY_PACE = 60;
 

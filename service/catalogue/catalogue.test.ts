@@ -3,10 +3,15 @@ import { SensorType } from '@app/core/enumerations';
 import { parseWorkoutFile } from '@app/formats/workout-file/parseWorkoutFile';
 import { serviceForEachTest } from '@testing/service';
 import Database from 'libsql';
+import { createHash } from 'node:crypto';
 import { writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { expect, it } from 'vitest';
+import { planCatalogue } from '../../assets/plans/catalogue';
 import { buildPackagedData } from '../../packaging/buildPackagedData';
+import { surveyOptions } from '../surveys/surveyOptions';
+import { fixedTables } from './fixedTables';
+import { PACKAGED, workoutCatalogue } from './workouts';
 
 const { call, read, current } = serviceForEachTest();
 
@@ -94,4 +99,17 @@ it('gives each type of annotation the colour that devices take as its default', 
   expect(await read('v1/annotationcolors?ids=1,9,17,25,33')).toMatchObject(
     [1, 2, 3, 4, 5].map((annotationTypeId) => ({ annotationTypeId })),
   );
+});
+
+it('has a new date after every change, or devices would keep what they have', () => {
+  const tables = [workoutCatalogue().workouts, surveyOptions, ...Object.values(fixedTables)].map((table) =>
+    table.all(),
+  );
+  const withoutDates = (key: string, value: unknown) => (['created', 'updated'].includes(key) ? undefined : value);
+  const content = JSON.stringify([tables, planCatalogue.plans], withoutDates);
+  // If this fails, advance `CATALOGUE_UPDATED`, and write both values here.
+  expect([PACKAGED, createHash('md5').update(content).digest('hex')]).toEqual([
+    '2026-12-28T08:41:00.000Z',
+    '484ed97df984156bd3d4048d97840d2c',
+  ]);
 });
