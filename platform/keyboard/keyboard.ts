@@ -6,10 +6,13 @@ export function askForEmailKeyboard(field: unknown): void {
   if (field instanceof HTMLElement) field.inputMode = 'email';
 }
 
-/** Whether a text field has the focus, so that a phone shows its on-screen keyboard. */
+/**
+ * Whether a text field has the focus, so that a phone shows its on-screen keyboard. While another window has the focus, as
+ * when a split screen is arranged, the page still names the field that had it.
+ */
 export function isTyping(): boolean {
-  const focused = typeof document === 'undefined' ? null : document.activeElement;
-  return !!focused?.matches('textarea, input:not([type=range])');
+  if (typeof document === 'undefined' || !document.hasFocus()) return false;
+  return !!document.activeElement?.matches('textarea, input:not([type=range])');
 }
 
 /** Tells how much of the window's height the on-screen keyboard covers, whenever that changes. */

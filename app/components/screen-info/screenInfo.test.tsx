@@ -2,7 +2,7 @@
 import { Container } from '@app/core/container/Container';
 import { ContainerProvider } from '@app/core/container/ContainerProvider';
 import { act, render } from '@testing-library/react';
-import { expect, test } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { ScreenInfoContainer } from './ScreenInfoContainer';
 import { UIStore } from './UIStore';
 
@@ -39,10 +39,13 @@ test('the on-screen keyboard does not turn a window, but another half of the scr
     store.updateScreenInfo({ screen: { width: 390, height: 844 }, window: { width: 390, height } });
   setHeight(844);
   const field = document.body.appendChild(document.createElement('input'));
+  onTestFinished(() => field.remove());
   field.focus();
   setHeight(360);
   expect(store.screenInfo).toMatchObject({ isPortrait: true, dimensions: { height: 360 } });
-  field.remove();
+  // The field keeps its place as the active element while the rider arranges the windows.
+  const hasFocus = vi.spyOn(document, 'hasFocus').mockReturnValue(false);
+  onTestFinished(() => hasFocus.mockRestore());
   setHeight(380);
   expect(store.screenInfo.isLandscape).toBe(true);
 });
