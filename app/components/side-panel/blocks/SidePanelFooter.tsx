@@ -42,5 +42,5 @@ const styles = StyleSheet.create({
   },
   gutter: { width: 8 },
   gap: { width: 24 },
-  spacer: { flex: 1 },
+  spacer: { flex: 1, minWidth: 8 },
 });
