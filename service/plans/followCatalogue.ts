@@ -2,7 +2,6 @@ import { isDeepStrictEqual } from 'node:util';
 import type { Accounts } from '../accounts/Accounts';
 import { annotationsOf } from '../calendar/annotations';
 import { type Rider, todayOf } from '../calendar/days';
-import { planWorkout } from '../calendar/plannedActivities';
 import { isDone, plannedActivitiesOf, plannedWorkoutId } from '../calendar/PlannedActivity';
 import { recurrencesOf } from '../calendar/recurrences';
 import { PACKAGED, workoutCatalogue } from '../catalogue/workouts';
@@ -39,16 +38,16 @@ function updateWorkouts(rider: Rider): void {
   for (const activity of planned.all()) {
     const workout = workouts.get(plannedWorkoutId(activity) ?? 0);
     if (!workout || activity.date < today || isDone(activity)) continue;
-    const { name, duration, stressEstimateValue } = planWorkout(workout);
-    change(planned, activity, { name, duration, stressEstimateValue });
+    const { duration, tss: stressEstimateValue } = workout;
+    change(planned, activity, { duration, stressEstimateValue });
   }
   const recurrences = recurrencesOf(rider);
   for (const series of recurrences.all()) {
     const template = series.dataTemplate;
     const workout = isObject(template) && !template.OpenType && workouts.get(Number(template.WorkoutId));
     if (!workout) continue;
-    const { name: Name, duration: Duration, tss: StressEstimateValue } = workout;
-    change(recurrences, series, { dataTemplate: { ...template, Name, Duration, StressEstimateValue } });
+    const { duration: Duration, tss: StressEstimateValue } = workout;
+    change(recurrences, series, { dataTemplate: { ...template, Duration, StressEstimateValue } });
   }
 }
 
