@@ -88,7 +88,7 @@ export function adaptLevels(rider: Rider, plan: CustomPlan, open: readonly OpenS
   for (const zone of PROGRESSION_ORDER) {
     const ofZone = coming.filter(({ stored }) => workoutOf(stored)?.progressionId === zone);
     const next = ofZone.find(({ session }) => session.week.kind === 'load')?.stored;
-    if (!next || next.date > addDays(today, LATEST_START)) continue;
+    if (!next) continue;
     const planned = workoutOf(next)!.rungmark!;
     const wanted = wantedIn(zone, planned);
     const shift = wanted - planned;
@@ -104,8 +104,7 @@ export function adaptLevels(rider: Rider, plan: CustomPlan, open: readonly OpenS
     // Each ride often takes up the workout of the next one, or of the one before, which must have given it up by then.
     const inTurn = shift > 0 ? ofZone.toReversed() : ofZone;
     const changes = moveRides(inTurn, { targetOf, mostRise: Math.max(0, shift) }, [...calendar, ...saved]);
-    // If no workout fits better than the next one, the later ones stay too.
-    if (!changes.some(({ id }) => id === next.id)) continue;
+    if (!changes.some(({ date }) => date <= addDays(today, LATEST_START))) continue;
     const levelsIn = (activities: readonly Unstamped<PlannedActivity>[]) =>
       sumBy(activities, (activity) => workoutOf(activity)!.rungmark!);
     const former = ofZone.map(({ stored }) => stored).filter(({ id }) => changes.some((change) => change.id === id));

@@ -2,6 +2,7 @@ import {
   ActivityType,
   AnnotationTypes,
   CustomPlanExperienceLevel,
+  CustomPlanVolume,
   ProgressionId,
   SurveyOptionKind as Answer,
 } from '@app/core/enumerations';
@@ -104,6 +105,15 @@ it('after an easy ride the next workout of the zone lies at most one level highe
   const before = new Map(planned.map(({ id, stressEstimateValue }) => [id, stressEstimateValue]));
   const lighter = rider.calendar().filter((each) => each.stressEstimateValue < 0.95 * before.get(each.id)!);
   expect(lighter).toEqual([]);
+});
+
+it('where nothing fits better than the next workout, an easy ride raises the ones after it', async () => {
+  rider = plannedRider(current.service, noor);
+  goTo(0);
+  await rider.savePlan({ experienceLevel: CustomPlanExperienceLevel.Mid, defaultVolume: CustomPlanVolume.Low });
+  goTo(1);
+  await rider.ride(WATTS.passes, Answer.Easy);
+  expect(await pending()).not.toEqual([]);
 });
 
 it('an accepted adaptation outlasts another day for a ride, and is offered again for workouts that are laid anew', async () => {
