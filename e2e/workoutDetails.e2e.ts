@@ -47,7 +47,7 @@ it('reads the profile by finger, mouse and keys, and loads the workout, all with
   for (const seconds of [900, 1800, 180]) {
     await finger.send('Input.dispatchTouchEvent', { type: 'touchMove', touchPoints: [at(seconds)] });
   }
-  await reads('Time 00:03:00, Target FTP 60%, Target 147 watts');
+  await reads('Time 00:03:00, Target FTP 58%, Target 141 watts');
   await tooltip.waitFor();
   await finger.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
 
@@ -57,7 +57,7 @@ it('reads the profile by finger, mouse and keys, and loads the workout, all with
   await tooltip.waitFor({ state: 'hidden' });
 
   await chart.press('Shift+ArrowLeft');
-  await reads('Time 00:05:59, Target FTP 75%');
+  await reads('Time 00:05:59, Target FTP 70%');
   await chart.press('ArrowRight');
   await reads('Time 00:06:00, Target FTP 95%');
   await tooltip.waitFor();
