@@ -121,7 +121,7 @@ it('refuses what would harm the ride or the devices that pull it, and keeps the 
     expect([fields, (await upload(sentRide(fields))).status]).toEqual([fields, status]);
   expect(await readRecord()).toEqual(before);
   // Hundreds of rides in one answer would hold everybody up.
-  expect((await call('GET', 'v4/workoutrecords?ids=1,2,3,4,5,6,7,8,9')).status).toBe(413);
+  expect((await call('GET', `v4/workoutrecords?ids=${[...Array(33).keys()].join()}`)).status).toBe(413);
 });
 
 it('sums up a thousand laps at most', async () => {

@@ -5,13 +5,15 @@ import { massUpdatesFor } from './MassUpdate';
 import { type Row, type Rows, toStubs } from './rows';
 
 const BATCH_SIZE = 100;
+/** A device asks its first question before it knows the size of a batch. */
+const FIRST_BATCHES = 4;
 
 interface Options<Stored> {
   /** The row as devices get it, where that differs from the stored one. */
   readonly toModel?: (row: Stored, request: ServiceRequest) => object;
   /** The whole answer, where it isn't a list of such models in the asked case. */
   readonly toBody?: (rows: readonly Stored[], request: ServiceRequest) => unknown;
-  /** How many rows a device should ask for at once, where they are large. No answer holds more. */
+  /** How many rows a device should ask for at once, where they are large. */
   readonly batchSize?: number;
 }
 
@@ -34,8 +36,8 @@ export function synchronised<Stored extends Row>(
     if (ids === null) return toStubs(rows.all()).map((stub) => inAskedCase(request, stub));
     const wanted = new Set(ids.split(','));
     // A device that asks for too much at once goes on in halves.
-    if (batchSize && wanted.size > batchSize)
-      throw new Refusal(413, `There are at most ${batchSize} rows in an answer`);
+    if (batchSize && wanted.size > FIRST_BATCHES * batchSize)
+      throw new Refusal(413, `There are at most ${FIRST_BATCHES * batchSize} rows in an answer`);
     return toBody(
       [...wanted].flatMap((id) => rows.get(id) ?? []),
       request,
