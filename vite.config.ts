@@ -10,7 +10,7 @@ import { offline } from './scripts/vite/offline.ts';
 import { packagedData } from './scripts/vite/packagedData.ts';
 import { preloadScripts } from './scripts/vite/preloadScripts.ts';
 import { recentTimeZones } from './scripts/vite/recentTimeZones.ts';
-import { aloneInWorker, sharingWorkers } from './scripts/vite/unitTests.ts';
+import { unitTests } from './scripts/vite/unitTests.ts';
 import { withoutUnused } from './scripts/vite/withoutUnused.ts';
 
 export default defineConfig({
@@ -56,17 +56,22 @@ export default defineConfig({
     projects: [
       {
         extends: true,
-        test: { name: 'unit', include: sharingWorkers, isolate: false },
+        test: { name: 'unit', include: unitTests('node'), isolate: false },
       },
       {
         extends: true,
-        test: { name: 'unit-alone', include: aloneInWorker },
+        test: { name: 'unit-document', include: unitTests('document'), isolate: false },
+      },
+      {
+        extends: true,
+        test: { name: 'unit-alone', include: unitTests('alone') },
       },
       {
         extends: true,
         test: {
           name: 'journeys',
           include: ['e2e/**/*.e2e.ts'],
+          isolate: false,
           // After the unit tests: riders don't share their machine with a hundred test files.
           maxWorkers: '65%',
           testTimeout: 600_000,

@@ -1,3 +1,4 @@
+import { hashPassword } from '@service/accounts/password';
 import { sampleRiders } from '@service/sample/sampleRiders';
 import { type RunningService, startService } from '@service/startService';
 import { mkdtemp, rm } from 'node:fs/promises';
@@ -48,7 +49,7 @@ afterAll(() => application?.stop());
 describe('a rider', () => {
   it('is told why a sign-in fails, and later why the session ended', async () => {
     const { accounts, faults } = application.service;
-    await accounts.add({ ...robin, Id: 6, Username: 'kim', Email: 'kim@velantor.example' }, 'first');
+    accounts.add({ ...robin, Id: 6, Username: 'kim', Email: 'kim@velantor.example' }, hashPassword('first'));
     const device = await application.newDevice('phone');
     const page = await device.open();
     await enterCredentials(page, 'kim', 'wrong');
@@ -77,11 +78,11 @@ describe('a rider', () => {
   it('signs in by keyboard, with any characters, and finds nothing of the previous rider', async () => {
     const { accounts } = application.service;
     const password = 'Straße: 坂を上る 🚵';
-    await accounts.add(
+    accounts.add(
       { ...robin, Id: 7, Username: 'jürgen:ł', Email: 'juergen@velantor.example', Locale: 'de' },
-      password,
+      hashPassword(password),
     );
-    await accounts.add({ ...robin, Id: 8, Username: 'zoë', Email: 'zoe@exämple.de' }, password);
+    accounts.add({ ...robin, Id: 8, Username: 'zoë', Email: 'zoe@exämple.de' }, hashPassword(password));
     const device = await application.newDevice('tablet');
     const page = await device.open();
     const typeCredentials = async (name: string) => {

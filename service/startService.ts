@@ -78,7 +78,7 @@ export async function startService(options: ServiceOptions = {}): Promise<Runnin
   try {
     const data = new Store(options.dataFile);
     const accounts = new Accounts(data);
-    await addSampleRiders(data, accounts, options.withHistory ?? false, options.riderZone);
+    addSampleRiders(data, accounts, options.withHistory ?? false, options.riderZone);
     followCatalogue(data, accounts);
     const newPasswords = await accounts.replacePasswords(options.publicHost ? PUBLISHED_PASSWORDS : []);
     const faults = new Faults();

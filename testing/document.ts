@@ -1,13 +1,16 @@
 import { builtinEnvironments, type Environment } from 'vitest/runtime';
 
 /**
- * Gives a test file a document, which stays until its worker ends. The runner would take it away a moment earlier, and
- * fail if the application still reached for it.
+ * Gives the test files of a worker a document, which stays until the worker ends. The runner would take it away a moment
+ * earlier, and fail if the application still reached for it.
  */
 export default {
   ...builtinEnvironments.jsdom,
   async setup(global, options) {
+    const { Uint8Array } = global;
     await builtinEnvironments.jsdom.setup(global, options);
+    // The database and the requests stay Node's: jsdom's bytes are of another realm, and its requests need CORS.
+    Object.assign(global, { Uint8Array, XMLHttpRequest: undefined });
     return { teardown: () => {} };
   },
 } satisfies Environment;

@@ -1,6 +1,7 @@
 import { setClockCorrection } from '@app/core/dates/clock';
 import { MessageTypes } from '@app/core/messages/MessageTypes';
 import { delay } from '@app/core/tools/timing';
+import { hashPassword } from '@service/accounts/password';
 import { sampleRiders } from '@service/sample/sampleRiders';
 import type { Fault } from '@service/server/Faults';
 import { type RunningService, startService } from '@service/startService';
@@ -51,7 +52,7 @@ describe('signing requests', () => {
     ['Жанна', 'пароль€'],
     ['12345', '67890'],
   ])('lets %s in with the password %s', async (Username, secret) => {
-    await service.accounts.add({ ...member, Id: 7, Username }, secret);
+    service.accounts.add({ ...member, Id: 7, Username }, hashPassword(secret));
     road.client.authToken = tokenOf(Username, secret);
     expect((await road.client.get('v4/members')).data).toMatchObject({ Id: 7, Username });
   });

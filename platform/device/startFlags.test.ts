@@ -2,11 +2,13 @@ import { afterEach, expect, test, vi } from 'vitest';
 
 afterEach(() => vi.unstubAllGlobals());
 
-async function startIn(width: number, height: number, search = '') {
-  vi.resetModules();
+let starts = 0;
+
+async function startIn(width: number, height: number, search = ''): Promise<typeof import('./startFlags')> {
   vi.stubGlobal('window', { innerWidth: width, innerHeight: height, screen: { width, height } });
   vi.stubGlobal('location', { search });
-  return import('./startFlags');
+  // Under another address, the module runs again.
+  return import(/* @vite-ignore */ `./startFlags.ts?start=${(starts += 1)}`);
 }
 
 test.each([

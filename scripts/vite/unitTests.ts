@@ -1,18 +1,18 @@
 import { readFileSync } from 'node:fs';
 import { sourceFiles } from './compiledForTests.ts';
 
-const all = sourceFiles.filter((file) => /\.test\.tsx?$/.test(file));
+type Kind = 'alone' | 'document' | 'node';
 
-/** A document stays with its worker, and so does what stands in for a module. */
-const LEAVES_TRACES = /@vitest-environment|\bvi\.(mock|doMock)\(/;
-
-/** Each of these files gets a worker of its own. */
-export const aloneInWorker = all.filter((file) =>
-  LEAVES_TRACES.test(readFileSync(new URL(`../../${file}`, import.meta.url), 'utf8')),
-);
+function kindOf(file: string): Kind {
+  const text = readFileSync(new URL(`../../${file}`, import.meta.url), 'utf8');
+  // What stands in for a module stays with its worker.
+  if (/\bvi\.(mock|doMock)\(/.test(text)) return 'alone';
+  return /@vitest-environment document/.test(text) ? 'document' : 'node';
+}
 
 /**
- * These files take turns in a few workers, which saves them loading every library anew. `testing/setUpTests.ts` cleans up
- * after each.
+ * The test files of a kind. Those that are "alone" get a worker each. The others take turns in a few workers, which saves
+ * them loading the application and its libraries anew; a document stays with its worker, so the two kinds never mix.
  */
-export const sharingWorkers = all.filter((file) => !aloneInWorker.includes(file));
+export const unitTests = (kind: Kind): string[] =>
+  sourceFiles.filter((file) => /\.test\.tsx?$/.test(file) && kindOf(file) === kind);

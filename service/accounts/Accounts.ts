@@ -6,14 +6,7 @@ import { Guesses } from './Guesses';
 import { HashQueue } from './HashQueue';
 import { KnownDevices } from './KnownDevices';
 import type { MemberModel } from './MemberModel';
-import {
-  hashPassword,
-  hashPasswordNow,
-  type HashedPassword,
-  impossiblePassword,
-  isPassword,
-  makePassword,
-} from './password';
+import { hashPassword, type HashedPassword, impossiblePassword, isPassword, makePassword } from './password';
 
 const REMEMBERED_TOKENS = 1000;
 /** No e-mail address is longer, and no username. */
@@ -58,10 +51,9 @@ export class Accounts {
   }
 
   /** `furnish` gives the account its first rows, in the same transaction. */
-  async add(member: MemberModel, password: string, furnish?: () => void): Promise<void> {
-    const hashed = await hashPassword(password);
+  add(member: MemberModel, password: HashedPassword, furnish?: () => void): void {
     this.data.transaction(() => {
-      this.passwords.set(member.Id, hashed);
+      this.passwords.set(member.Id, password);
       this.members.set(member.Id, member);
       furnish?.();
     });
@@ -125,8 +117,8 @@ export class Accounts {
   /** False when the current password is wrong, or the next one is banned. */
   changePassword(id: number, current: string, next: string): boolean {
     const { salt, hash } = this.passwords.get(id)!;
-    if (hashPasswordNow(current, salt).hash !== hash || this.bannedPasswords.includes(next)) return false;
-    this.setPassword(id, hashPasswordNow(next));
+    if (hashPassword(current, salt).hash !== hash || this.bannedPasswords.includes(next)) return false;
+    this.setPassword(id, hashPassword(next));
     return true;
   }
 
@@ -143,7 +135,7 @@ export class Accounts {
       if (this.passwords.get(Id)!.isUnused || matches.includes(true)) replaced.set(Id, makePassword());
     }
     this.data.transaction(() =>
-      replaced.forEach((password, id) => this.setPassword(id, { ...hashPasswordNow(password), isUnused: true })),
+      replaced.forEach((password, id) => this.setPassword(id, { ...hashPassword(password), isUnused: true })),
     );
     return replaced;
   }

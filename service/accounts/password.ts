@@ -15,14 +15,8 @@ export interface HashedPassword {
 /** Passwords arrive in the Basic token, where only the low byte of each character is left. */
 const toBytes = (password: string) => Buffer.from(password, 'latin1');
 
-export async function hashPassword(password: string): Promise<HashedPassword> {
-  const salt = randomBytes(16);
-  const hash = await derive(toBytes(password), salt, LENGTH);
-  return { salt: salt.toString('base64'), hash: hash.toString('base64') };
-}
-
 /** Blocks the process for a moment, because a request's transaction cannot wait for anything. */
-export function hashPasswordNow(password: string, salt = randomBytes(16).toString('base64')): HashedPassword {
+export function hashPassword(password: string, salt = randomBytes(16).toString('base64')): HashedPassword {
   return { salt, hash: scryptSync(toBytes(password), Buffer.from(salt, 'base64'), LENGTH).toString('base64') };
 }
 

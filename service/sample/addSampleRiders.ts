@@ -8,28 +8,21 @@ import { noteSampleSeason } from './sampleSeason';
 import { Season } from './Season';
 
 /** An account that is there stays as it is. `zone` is where the first rider lives, instead of Berlin. */
-export async function addSampleRiders(
-  data: Store,
-  accounts: Accounts,
-  withHistory: boolean,
-  zone?: string,
-): Promise<void> {
+export function addSampleRiders(data: Store, accounts: Accounts, withHistory: boolean, zone?: string): void {
   const [first, ...others] = sampleRiders;
   const home = zone ? { TimeZoneInfo: zone, TzdbIdentifier: zone } : {};
   const riders = [{ ...first!, member: { ...first!.member, ...home } }, ...others];
   const missing = riders.filter(({ member }) => !accounts.members.get(member.Id));
-  await Promise.all(
-    missing.map(({ member, password, settings = {} }) =>
-      accounts.add(member, password, () => {
-        const owner = { data, memberId: member.Id };
-        for (const [id, value] of Object.entries(settings))
-          settingsOf(owner).set(id, { id, value, updated: member.Updated });
-        const hasHistory = withHistory && member.Id === first!.member.Id;
-        if (hasHistory) new Season(owner, accounts, member).write();
-        else recordMeasurements(owner, null, member);
-        updateLevels(owner);
-        noteSampleSeason(owner, hasHistory);
-      }),
-    ),
-  );
+  for (const { member, hashed, settings = {} } of missing) {
+    accounts.add(member, hashed, () => {
+      const owner = { data, memberId: member.Id };
+      for (const [id, value] of Object.entries(settings))
+        settingsOf(owner).set(id, { id, value, updated: member.Updated });
+      const hasHistory = withHistory && member.Id === first!.member.Id;
+      if (hasHistory) new Season(owner, accounts, member).write();
+      else recordMeasurements(owner, null, member);
+      updateLevels(owner);
+      noteSampleSeason(owner, hasHistory);
+    });
+  }
 }

@@ -13,9 +13,14 @@ import { asLines } from '@app/formats/ride-file/serializeRideFile';
 import { splitLines } from '@app/formats/textFields';
 import { robin, serviceForEachTest, tokenOf } from '@testing/service';
 import { describe, expect, it } from 'vitest';
+import { hashPassword } from '../accounts/password';
 import { RIDES_PER_BATCH } from '../activities/workoutRecords';
 import { sampleRiders } from './sampleRiders';
 import { giveYearOfTraining } from './yearOfTraining';
+
+it.each(sampleRiders)('$member.Username has the hash of the password', ({ password, hashed }) =>
+  expect(hashed).toEqual(hashPassword(password, hashed.salt)),
+);
 
 describe('at the first start', () => {
   const { call, read, restart } = serviceForEachTest({ withHistory: true });

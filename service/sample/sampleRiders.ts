@@ -1,9 +1,12 @@
 import type { MemberModel } from '../accounts/MemberModel';
+import type { HashedPassword } from '../accounts/password';
 
 interface SampleRider {
   /** The description of the rider that the service prints when it starts. */
   readonly about: string;
   readonly password: string;
+  /** Hashing is slow on purpose, and each start of the service would wait for it. */
+  readonly hashed: HashedPassword;
   readonly member: MemberModel;
   /** By key. */
   readonly settings?: Readonly<Record<string, unknown>>;
@@ -61,6 +64,10 @@ export const sampleRiders: readonly SampleRider[] = [
   {
     about: 'A rider with sixteen weeks of training',
     password: 'up-the-long-hill',
+    hashed: {
+      salt: 'NjaKuAI9o4pCkuer+IPSUA==',
+      hash: 'bH4WJ7S698mcnm3NdkRYFiNHn/szhgYbHUZvHbJQJYY=',
+    },
     settings: { hasInternalActivity: true },
     member: {
       ...DEFAULTS,
@@ -81,6 +88,10 @@ export const sampleRiders: readonly SampleRider[] = [
   {
     about: 'An administrator',
     password: 'down-the-far-side',
+    hashed: {
+      salt: 'YtfnTdSpICfUdyejig6WJg==',
+      hash: 'tI+Su5oZP72ef3ySgKNY2jVlYrZg+qXzCgOPSjeiYh0=',
+    },
     settings: { hasInternalActivity: true, ShowOnboardingNotification: true },
     member: {
       ...DEFAULTS,
@@ -104,6 +115,10 @@ export const sampleRiders: readonly SampleRider[] = [
   {
     about: 'A new rider, for your own training',
     password: 'into-the-headwind',
+    hashed: {
+      salt: '07FvLyq5IaIB8cSMFf7Urg==',
+      hash: 'rcNiUi4mECAY0C++Xum0sKl8YD7nrVL98wlA73Biv/Q=',
+    },
     member: {
       ...NEWCOMER,
       Id: 1003,
@@ -116,6 +131,10 @@ export const sampleRiders: readonly SampleRider[] = [
   {
     about: 'A new rider with test devices, to try it all without a bicycle',
     password: 'round-the-next-bend',
+    hashed: {
+      salt: 'XORweQNCOjrLCHg++Gwk9Q==',
+      hash: 'I68OASfb69Vq7V1DcvlcZARiPX+8ezNzv8MFmJ7Z6zY=',
+    },
     member: {
       ...NEWCOMER,
       Id: 1004,

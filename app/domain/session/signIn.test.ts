@@ -3,6 +3,7 @@ import { MessageTypes } from '@app/core/messages/MessageTypes';
 import { MemberSettingRepository, SymptomTrackingRepository } from '@app/data/repositories/plainRepositories';
 import { BrowserSecureStore } from '@platform/secure-store/BrowserSecureStore';
 import { readRawEntries } from '@platform/secure-store/readRawEntries';
+import { hashPassword } from '@service/accounts/password';
 import { type RunningService, startService } from '@service/startService';
 import { newTestDisk, openTestDevice, type TestDisk } from '@testing/testDevice';
 import { IDBFactory } from 'fake-indexeddb';
@@ -78,7 +79,7 @@ describe('a sign-in', () => {
       Username: 'jürgen',
       Email: 'łukasz@velantor.example',
     };
-    await service.accounts.add(model, 'grün: 坂を上る 🚵');
+    service.accounts.add(model, hashPassword('grün: 坂を上る 🚵'));
     const { login } = await open();
     expect(await login.login('Jürgen', 'grün: 坂を上る 🚵')).toBe(true);
     await login.logout();

@@ -16,11 +16,6 @@ import { SafeAreaInsetsContext } from 'react-native-safe-area-context';
 import { afterEach, expect, test, vi } from 'vitest';
 import { DeviceQuickActionsBottomSheet } from '../quick-actions/DeviceQuickActionsBottomSheet';
 
-// The database and the requests stay Node's: jsdom's byte arrays are of another realm, and its requests need CORS.
-vi.hoisted(() => {
-  vi.stubGlobal('Uint8Array', Object.getPrototypeOf(Buffer));
-  vi.stubGlobal('XMLHttpRequest', undefined);
-});
 Slot.bindTo(async () => DeviceQuickActionsBottomSheet);
 const { mount } = ridersForFile();
 afterEach(cleanup);

@@ -8,11 +8,6 @@ import { SafeAreaInsetsContext } from 'react-native-safe-area-context';
 import { afterEach, expect, test, vi } from 'vitest';
 import { WorkoutPlayer } from './WorkoutPlayer';
 
-// The database and the requests stay Node's: jsdom's byte arrays are of another realm, and its requests need CORS.
-vi.hoisted(() => {
-  vi.stubGlobal('Uint8Array', Object.getPrototypeOf(Buffer));
-  vi.stubGlobal('XMLHttpRequest', undefined);
-});
 vi.mock('../overlays/IntensityOverlay', () => ({ IntensityOverlay: fail }));
 vi.mock('../charts/MainSection', () => ({ MainSection: fail }));
 function fail(): never {
