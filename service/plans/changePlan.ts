@@ -102,39 +102,55 @@ export function proposeChanges(
   const deleted = left.flatMap((id) => plannedActivitiesOf(rider).get(id) ?? []).filter(mayChange);
   const saved: Unstamped<PlannedActivity>[] = [];
 
-  for (const [id, { activity: next, isDropped }] of wanted) {
-    const day = next.date;
-    const isReset = resets(day);
+  /** What the rider has of a session, and what the plan wanted then. */
+  const recall = (id: string, present: PlannedActivity | undefined, isReset: boolean) => {
+    const was = formerly.get(id);
+    const taken = takenOf(rider).get(id);
+    const isReturning = taken && !isReset && taken.date >= from && isGivenBack(taken.date);
+    if (!isReturning) return { had: present, was, isNew: !present };
+    const { date, removed, drafted } = taken;
+    if (!present)
+      return { had: removed && { ...removed, date }, was: { activity: drafted, isDropped: true }, isNew: false };
+    // On its own day it has only waited for the other one.
+    return { had: present.date === drafted.date ? { ...present, date } : present, was, isNew: false };
+  };
+
+  /** What becomes of a session that the rider has. Null if it leaves the calendar. */
+  const renew = (
+    had: PlannedActivity,
+    was: PlanSession | undefined,
+    { activity, isDropped }: PlanSession,
+    isReset: boolean,
+  ) => {
+    const day = activity.date;
+    const isInTheWay = isTaken(had.date);
+    const isOnOwnDay = had.date === (was?.activity ?? activity).date;
+    const mayStay = !isReset && !isInTheWay && (!isOnOwnDay || was?.isDropped);
+    if ((isDropped && !mayStay) || (isInTheWay && day < from)) return null;
+    // Where the session would now lie in the past, it stays as it is.
+    if (isDropped || day < from) return had;
+    const isSame = isDeepStrictEqual(was && { ...was.activity, date: day }, activity);
+    const keepsWorkout = isSame && (!isReset || isAdapted(had));
+    const keepsDay = !isInTheWay && !isReset && was?.activity.date === day;
+    const { created, timeOfDay, notes, date } = had;
+    const laidAnew = { ...activity, created, timeOfDay, notes: activity.notes ?? notes };
+    return { ...(keepsWorkout ? had : laidAnew), date: keepsDay ? date : day };
+  };
+
+  for (const [id, session] of wanted) {
+    const { activity, isDropped } = session;
+    const isReset = resets(activity.date);
     const present = plannedActivitiesOf(rider).get(id);
     if (present && !mayChange(present)) continue;
-
-    const taken = takenOf(rider).get(id);
-    const returning = taken && !isReset && taken.date >= from && isGivenBack(taken.date) ? taken : undefined;
-    const held = present ?? returning?.removed;
-    const isOutOfPlace = returning && (!present || present.date === returning.drafted.date);
-    const stored = held && isOutOfPlace ? { ...held, date: returning.date } : held;
-    const was = returning && !present ? { activity: returning.drafted, isDropped: true } : formerly.get(id);
-    if (!stored) {
-      if (!returning && !isDropped && day >= from && (isReset || !was || was.isDropped)) saved.push(next);
+    const { had, was, isNew } = recall(id, present, isReset);
+    if (!had) {
+      const isDeleted = was && !was.isDropped;
+      if (isNew && !isDropped && activity.date >= from && (isReset || !isDeleted)) saved.push(activity);
       continue;
     }
-
-    const isInTheWay = isTaken(stored.date);
-    const isOnOwnDay = stored.date === (was?.activity ?? next).date;
-    const mayStay = !isReset && !isInTheWay && (!isOnOwnDay || was?.isDropped);
-    if ((isDropped && !mayStay) || (isInTheWay && day < from)) {
-      deleted.push(stored);
-      continue;
-    }
-    const isSame = isDeepStrictEqual(was && { ...was.activity, date: day }, next);
-    // Where the session would now lie in the past, it stays as it is.
-    const hasNoDay = isDropped || day < from;
-    const keepsWorkout = hasNoDay || (isSame && (!isReset || isAdapted(stored)));
-    const keepsDay = hasNoDay || (!isInTheWay && !isReset && was?.activity.date === day);
-    const { created, timeOfDay, notes, date } = stored;
-    const laidAnew = { ...next, created, timeOfDay, notes: next.notes ?? notes };
-    const activity = { ...(keepsWorkout ? stored : laidAnew), date: keepsDay ? date : day };
-    if (!isDeepStrictEqual({ ...activity, updated: present?.updated }, present)) saved.push(activity);
+    const renewed = renew(had, was, session, isReset);
+    if (!renewed) deleted.push(had);
+    else if (!isDeepStrictEqual({ ...renewed, updated: present?.updated }, present)) saved.push(renewed);
   }
   return { saved, deleted };
 }
