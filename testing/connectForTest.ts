@@ -8,6 +8,7 @@ import { MessageBus } from '@app/core/messages/MessageBus';
 import { MessageTypes } from '@app/core/messages/MessageTypes';
 import { NetworkInfoType } from '@app/core/system/platformTokens';
 import { SystemInfoProvider } from '@app/core/system/SystemInfoProvider';
+import { onTestFinished } from 'vitest';
 
 /** The Basic token of a name and a password. */
 export function tokenOf(name: string, password: string): string {
@@ -34,5 +35,8 @@ export function connectForTest(address: string, systemInfo: Partial<SystemInfoPr
   const trackedActions: { action: string; value?: unknown }[] = [];
   bus.subscribe(MessageTypes.TrackedAction, ({ value }) => trackedActions.push(value));
   const client = container.get(HttpClient);
-  return { container, client, bus, notices, trackedActions, online: container.get(MobileOnlineService) };
+  const online = container.get(MobileOnlineService);
+  // It would look for its web service for ever.
+  onTestFinished(() => online.setServerIsAvailableDebug(true));
+  return { container, client, bus, notices, trackedActions, online };
 }

@@ -65,6 +65,7 @@ export function ridersForFile(workout = THREE_STEPS, install?: (device: TestDevi
     device.network.setConnected(false);
     await installWorkout(device, workout);
     await install?.(device);
+    device.end();
   }, 60_000);
   afterAll(() => service.stop());
 
@@ -78,12 +79,6 @@ export function ridersForFile(workout = THREE_STEPS, install?: (device: TestDevi
     const device = await start(options);
     await device.login.autoLogIn();
     await prepareToRide(device);
-    // Its timers go on after the test, and it would upload the rides that the next device puts on the same disk.
-    onTestFinished(() => {
-      const refuse = () => Promise.reject(new Error('The device is off'));
-      for (const client of [device.client.cachedInstance, device.client.uncachedInstance])
-        client.defaults.adapter = refuse;
-    });
     return device;
   }
   return { start, mount, service: () => service, disk: () => disk };

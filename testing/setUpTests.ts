@@ -1,5 +1,6 @@
 import { setDisplayTimeZone } from '@app/core/dates/displayTimeZone';
 import { Locale } from '@app/core/enumerations';
+import { connectWarnings } from '@app/core/logging/failures';
 import { showLanguage } from '@app/core/translation/activeLanguage';
 import { BackHandlerService } from '@app/navigation/BackHandlerService';
 import { configure } from 'mobx';
@@ -20,6 +21,7 @@ afterAll(async () => {
   vi.unstubAllGlobals();
   await showLanguage(Locale.English);
   setDisplayTimeZone(null);
+  connectWarnings(null);
   // A test whose web service lives in another time has corrected the application's clock.
   Object.assign(moment, { now: () => Date.now() });
   configure({ enforceActions: 'observed' });

@@ -40,6 +40,7 @@ import type { SqliteConnection } from '@platform/sqlite/SqliteConnection';
 import { openMemoryStorage } from '@platform/storage/openMemoryStorage';
 import type { Storage } from '@platform/storage/Storage';
 import { ThreadTimers } from '@platform/timers/ThreadTimers';
+import type { TimerHandle, Timers } from '@platform/timers/Timers';
 import { ZipArchiver } from '@platform/zip/ZipArchiver';
 import { onTestFinished } from 'vitest';
 import { buildPackagedData } from '../packaging/buildPackagedData';
@@ -85,13 +86,12 @@ export interface TestDeviceOptions {
   readonly beforeStorage?: (container: Container) => Promise<void>;
   /** Replaces further bindings before any service is built. */
   readonly configure?: (container: Container) => void;
-  /** It is opened before the tests of a file, and serves them all. */
+  /** It is opened before the tests of a file, which then have to end it. */
   readonly isShared?: boolean;
 }
 
 export const retryAtOnce = (container: Container) => void (container.get(SyncPauses).retry = 10);
 
-/** The web service of another test can get the same port, and must not hear from devices that are left over. */
 function refuse(): never {
   throw new Error('The test that opened this device is over');
 }
@@ -106,7 +106,8 @@ export async function openTestDevice(address: string, disk?: TestDisk, options: 
   disk ??= await newTestDisk();
   const container = configureContainer(new Container());
   const network = new TestNetwork();
-  bindPlatform(container, disk, network, options);
+  const timers = new EndingTimers();
+  bindPlatform(container, disk, network, timers, options);
   container.rebind(BaseUrlProvider).toConstant({ get: () => address });
   await options.beforeStorage?.(container);
   bindStorage(container, disk.storage, disk.handle);
@@ -132,7 +133,14 @@ export async function openTestDevice(address: string, disk?: TestDisk, options: 
   bus.subscribe(MessageTypes.TrackedAction, ({ value }) => void trackedActions.push(value));
   startServices(container);
   const client = container.get(HttpClient);
-  if (!options.isShared) onTestFinished(() => client.addRequestSniffer(refuse));
+  const online = container.get(MobileOnlineService);
+  /** What stays in memory must neither reach the web service of a later test, nor set timers on that test's clock. */
+  const end = () => {
+    client.addRequestSniffer(refuse);
+    online.setServerIsAvailableDebug(true);
+    timers.end();
+  };
+  if (!options.isShared) onTestFinished(end);
 
   return {
     ...screen,
@@ -143,7 +151,8 @@ export async function openTestDevice(address: string, disk?: TestDisk, options: 
     logs,
     trackedActions,
     client,
-    online: container.get(MobileOnlineService),
+    online,
+    end,
     login: container.get(LoginService),
     sync: container.get(SyncService),
     credentials: container.get(MobileCredentialService),
@@ -172,7 +181,13 @@ const EMPTY_NETWORK: LocalNetwork = {
   connect: () => ({ write() {}, destroy() {} }),
 };
 
-function bindPlatform(container: Container, disk: TestDisk, network: NetworkInfo, options: TestDeviceOptions): void {
+function bindPlatform(
+  container: Container,
+  disk: TestDisk,
+  network: NetworkInfo,
+  timers: Timers,
+  options: TestDeviceOptions,
+): void {
   const { timezone = 'Europe/Oslo', links = { getInitialLink: () => null, addListener: () => {} } } = options;
   const device: DeviceInfo = {
     ...browserDeviceInfo,
@@ -186,7 +201,7 @@ function bindPlatform(container: Container, disk: TestDisk, network: NetworkInfo
   container.rebind(NetworkInfoType).toConstant(network);
   // The strict check needs the browser's parser.
   container.rebind(XmlValidtorType).toConstant(xmlValidator(false));
-  container.rebind(TimerFactoryType).toConstant(new ThreadTimers());
+  container.rebind(TimerFactoryType).toConstant(timers);
   container
     .rebind(SystemInfoProvider)
     .toDynamic(() => new MobileSystemInfoProvider(undefined, undefined, undefined, device))
@@ -209,6 +224,20 @@ function recordScreen(container: Container) {
     resetNavigationState: ({ routes }) => void shown.push(routes),
   });
   return { shown, notices };
+}
+
+class EndingTimers extends ThreadTimers {
+  private isOver = false;
+
+  override setTimeout(name: string, ms: number, callback: () => void): TimerHandle {
+    return super.setTimeout(name, ms, () => {
+      if (!this.isOver) callback();
+    });
+  }
+
+  end(): void {
+    this.isOver = true;
+  }
 }
 
 class TestNetwork implements NetworkInfo {

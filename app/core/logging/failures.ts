@@ -7,9 +7,10 @@ const known = new WeakSet<Error>();
 const warned = new Set<string>();
 let write: ((tag: string, message: string) => void) | null = null;
 
-/** Until the log is open, warnings reach only the console. */
+/** Until the log is open, warnings reach only the console. An open one gets each of them once, also if it came before. */
 export function connectWarnings(writer: typeof write): void {
   write = writer;
+  warned.clear();
 }
 
 /**
