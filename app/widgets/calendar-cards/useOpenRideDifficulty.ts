@@ -1,5 +1,6 @@
 import { useContainer, useOptionalService } from '@app/core/container/useContainer';
 import type { StoredDay } from '@app/core/dates/StoredDay';
+import { ProgressionId } from '@app/core/enumerations';
 import { lazyEntity } from '@app/data/services/lazyEntity';
 import { CalendarDomainService } from '@app/domain/calendar/CalendarDomainService';
 import type { PlannedActivity } from '@app/domain/calendar/PlannedActivity';
@@ -21,6 +22,8 @@ export function useOpenRideDifficulty(activity: PlannedActivity): ActivityDiffic
   const phase = adHocPlanId ? null : store?.customPlanPhases?.find(coversRide);
   const category = adHocPlanId ? lazyEntity(catalogue, adHocPlanId)?.category : phase?.plan?.planCategory;
   const isPolarized = isPolarizedPlan(adHocPlanId ?? phase?.planId);
-  const { originalDayOfWeek, isRecoveryWeek } = activity;
-  return convertDayOfWeekToDifficultyType(originalDayOfWeek, !!category?.isMasters, isPolarized, true, isRecoveryWeek);
+  const { originalDayOfWeek, isRecoveryWeek, lazyPartialWorkout: replaced } = activity;
+  const isHard = replaced?.progressionId !== ProgressionId.Endurance;
+  const isMasters = !!category?.isMasters;
+  return convertDayOfWeekToDifficultyType(originalDayOfWeek, isMasters, isPolarized, true, isRecoveryWeek, isHard);
 }
