@@ -2,7 +2,7 @@ import { Endpoint } from '@app/api/Endpoint';
 import { isHttpClientError } from '@app/api/transport/failureKinds';
 import { type DateTime, utcNow } from '@app/core/dates/DateTime';
 import { type StoredDay, toStoredDay } from '@app/core/dates/StoredDay';
-import type { ActivityType, FtpEvaluationMode, WeekDay } from '@app/core/enumerations';
+import type { FtpEvaluationMode } from '@app/core/enumerations';
 import {
   AnnotationEndpoint,
   type Deletion,
@@ -13,6 +13,7 @@ import {
 } from '../calendar/calendarEndpoints';
 import type { PlannedActivityModel } from '../calendar/plannedActivityModel';
 import type { Edited } from '../entities/Edits';
+import type { TrainingDays } from '../plans/custom/BlueprintInput';
 import { CalendarRecurrence } from './CalendarRecurrence';
 import {
   CalendarRecurrenceEndpoint,
@@ -22,19 +23,11 @@ import {
 } from './CalendarRecurrenceEndpoint';
 import { type StageEventModel, stageEventModelToServer } from './stageEvent';
 
-export interface TrainingDay {
-  readonly day: WeekDay;
-  readonly activityType: ActivityType;
-  readonly useOutsideAlternatives: boolean;
-  /** As "07:30:00". */
-  readonly timeOfDay: string | null;
-}
-
 /** How a plan of the catalogue is to be put on the calendar. */
 export interface PlanScheduling {
   readonly planId: number;
   readonly startingWeek: StoredDay;
-  readonly trainingDays: readonly (readonly TrainingDay[])[];
+  readonly trainingDays: TrainingDays;
   readonly adaptForHiatus: boolean;
   readonly ftpEvaluationMode: FtpEvaluationMode;
 }

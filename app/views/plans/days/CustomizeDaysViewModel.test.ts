@@ -1,5 +1,5 @@
 import { durationOf, utcNow } from '@app/core/dates/DateTime';
-import { ActivityType, ClientSupportLevel, WeekDay } from '@app/core/enumerations';
+import { ActivityType, ClientSupportLevel, OpenType, WeekDay } from '@app/core/enumerations';
 import { RAMP_TEST_ID } from '@app/core/training/workoutIds';
 import { workoutTable } from '@app/data/tables/workoutTables';
 import { Plan } from '@app/domain/plans/catalogue/Plan';
@@ -80,20 +80,20 @@ it('sums each sport of a weekday up in one card, and leaves fitness tests out', 
   expect(friday).toEqual([]);
 });
 
-it('passes a moved ride on with its new day, with the day that the plan gives it', async () => {
+it('passes a moved ride on with its new day, the day that the plan gives it, and its type', async () => {
   const days = await openDays();
   const schedulingActivityId = days.week.weekdays.tuesday[0]!.id;
   days.change({
     type: 'update-scheduling-activity',
     weekday: 'tuesday',
     schedulingActivityId,
-    props: { isOutside: true },
+    props: { isOutside: true, openType: OpenType.GroupRide },
   });
   days.change({ type: 'move-scheduling-activity', schedulingActivityId, to: 'thursday' });
-  expect(days.dayData[Monday]?.activities).toEqual([]);
-  expect(days.dayData[Tuesday]?.activities.map(({ type }) => type)).toEqual([Swimming, Running]);
-  expect(days.dayData[Thursday]?.activities).toEqual([
-    { dayIndex: Thursday, type: Cycling, outsideAlternativeSelected: false },
-    { dayIndex: Tuesday, type: Cycling, outsideAlternativeSelected: true },
+  expect(days.dayData[Monday]).toEqual([]);
+  expect(days.dayData[Tuesday]?.map(({ activityType }) => activityType)).toEqual([Swimming, Running]);
+  expect(days.dayData[Thursday]).toMatchObject([
+    { day: Thursday, activityType: Cycling, useOutsideAlternatives: false, openType: OpenType.None },
+    { day: Tuesday, activityType: Cycling, useOutsideAlternatives: true, openType: OpenType.GroupRide },
   ]);
 });

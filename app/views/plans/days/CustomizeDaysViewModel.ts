@@ -9,6 +9,7 @@ import {
 import type { Plan } from '@app/domain/plans/catalogue/Plan';
 import type { PlanActivity } from '@app/domain/plans/catalogue/PlanWeek';
 import { TrainingPlansService } from '@app/domain/plans/catalogue/TrainingPlansService';
+import type { TrainingDays } from '@app/domain/plans/custom/BlueprintInput';
 import {
   createSchedulingActivity,
   createSchedulingBlock,
@@ -17,7 +18,7 @@ import {
   type SchedulingActivity,
   type SchedulingBlockAction,
   schedulingBlockReducer,
-  WEEKDAY_KEYS,
+  toTrainingDays,
 } from '@app/domain/plans/custom/SchedulingBlock';
 import { action, makeObservable, observableRef, reaction } from 'mobx';
 
@@ -48,15 +49,8 @@ export class CustomizeDaysViewModel {
     return this.catalogue.isLoadingWorkoutsForPlan;
   }
 
-  /** The days from Monday. An activity's `dayIndex` is the day on which the plan itself has it. */
-  get dayData() {
-    return WEEKDAY_KEYS.map((day) => ({
-      activities: this.week.weekdays[day].map(({ originalWeekday, type, isOutside = false }) => ({
-        dayIndex: originalWeekday,
-        type,
-        outsideAlternativeSelected: isOutside,
-      })),
-    }));
+  get dayData(): TrainingDays {
+    return toTrainingDays(this.week);
   }
 
   change(change: SchedulingBlockAction): void {

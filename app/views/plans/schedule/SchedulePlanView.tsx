@@ -8,17 +8,18 @@ import { useSubscribeToLanguageChanges } from '@app/components/translation/useSu
 import { useContainer } from '@app/core/container/useContainer';
 import { logFailure } from '@app/core/logging/failures';
 import { tStr } from '@app/core/translation/tStr';
+import type { TrainingDays } from '@app/domain/plans/custom/BlueprintInput';
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { PlanCard } from '../browse/PlanCard';
 import { endingOn, startingOn } from './planDates';
-import type { DayData, SchedulePlanViewModel } from './SchedulePlanViewModel';
+import type { SchedulePlanViewModel } from './SchedulePlanViewModel';
 
 export const SCHEDULE_PLAN_KEY = 'SchedulePlanView';
 
 export interface SchedulePlanViewProps {
   readonly schedulePlanViewModel: SchedulePlanViewModel;
-  readonly dayData: DayData;
+  readonly dayData: TrainingDays;
 }
 
 /** The last step of scheduling a plan: the rider picks the week in which it starts or ends. */

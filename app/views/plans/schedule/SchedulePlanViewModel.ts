@@ -1,42 +1,21 @@
 import { BannerService } from '@app/components/banners/BannerService';
 import { inject } from '@app/core/container/inject';
 import { type StoredDay, getStartOfWeek, todayOf } from '@app/core/dates/StoredDay';
-import { ActivityType, FtpEvaluationMode, WeekDay } from '@app/core/enumerations';
+import { FtpEvaluationMode } from '@app/core/enumerations';
 import { type ITaggedLogger, TaggedLogger } from '@app/core/logging/TaggedLogger';
 import { tStr } from '@app/core/translation/tStr';
 import { IAnnotationServiceType } from '@app/domain/calendar/AnnotationService';
 import { MemberService } from '@app/domain/member/MemberService';
 import type { Plan } from '@app/domain/plans/catalogue/Plan';
 import { TrainingPlansService } from '@app/domain/plans/catalogue/TrainingPlansService';
+import type { TrainingDays } from '@app/domain/plans/custom/BlueprintInput';
 import { CalendarSchedulingService } from '@app/domain/scheduling/CalendarSchedulingService';
-import type { TrainingDay } from '@app/domain/scheduling/schedulingEndpoints';
 import { IMemberSettingServiceType } from '@app/domain/settings/IMemberSettingService';
 import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
 import { NavigationService } from '@app/navigation/NavigationService';
 import { ROUTES } from '@app/navigation/routes';
 import { OverlapCheck } from '@app/widgets/plans/OverlapCheck';
 import { type PlanDates, startingOn } from './planDates';
-
-interface PlacedActivity {
-  /** The weekday on which the plan itself has the activity. */
-  readonly dayIndex: WeekDay;
-  readonly type: ActivityType;
-  readonly outsideAlternativeSelected: boolean;
-}
-
-/** The seven days from Monday, each with the activities that the rider wants on it. */
-export type DayData = readonly { readonly activities: readonly PlacedActivity[] }[];
-
-function serializeDayData(dayData: DayData): TrainingDay[][] {
-  return dayData.map(({ activities }) =>
-    activities.map(({ dayIndex, type, outsideAlternativeSelected }) => ({
-      day: dayIndex,
-      activityType: type,
-      useOutsideAlternatives: outsideAlternativeSelected,
-      timeOfDay: null,
-    })),
-  );
-}
 
 /** Puts the plan that is selected in the catalogue on the calendar. */
 export class SchedulePlanViewModel {
@@ -68,8 +47,8 @@ export class SchedulePlanViewModel {
   }
 
   /** Whether time off falls between the start and the last training day, for a rider who lets plans adapt. */
-  async planOverlapsWithHiatus({ date, endDate }: PlanDates, dayData: DayData): Promise<boolean> {
-    const lastWeekday = dayData.findLastIndex(({ activities }) => activities.length > 0);
+  async planOverlapsWithHiatus({ date, endDate }: PlanDates, dayData: TrainingDays): Promise<boolean> {
+    const lastWeekday = dayData.findLastIndex((activities) => activities.length > 0);
     const { memberId } = this.annotations;
     if (lastWeekday < 0 || memberId === null || !this.settings.value(MemberSettingKey.ShowAdaptPlan)) return false;
     const lastDay = getStartOfWeek(endDate).add(lastWeekday, 'days');
@@ -79,14 +58,14 @@ export class SchedulePlanViewModel {
   }
 
   /** Tells the outcome in a banner, and never rejects. The caller then closes the panels. */
-  async onAddToCalendar(dayData: DayData, start: StoredDay, adaptForHiatus: boolean): Promise<void> {
+  async onAddToCalendar(dayData: TrainingDays, start: StoredDay, adaptForHiatus: boolean): Promise<void> {
     const route = this.navigation.currentTopLevelRouteName;
     const banner = this.banners.calendar;
     try {
       await this.scheduling.addPlanToCalendar({
         planId: this.selectedPlan.id,
         startingWeek: start,
-        trainingDays: serializeDayData(dayData),
+        trainingDays: dayData,
         adaptForHiatus,
         ftpEvaluationMode: this.ftpEvaluationMode,
       });

@@ -4,7 +4,7 @@ import { ModalService } from '@app/components/modal/ModalService';
 import { ContainerProvider } from '@app/core/container/ContainerProvider';
 // @vitest-environment document
 import { dayIdOf, parseDay } from '@app/core/dates/StoredDay';
-import { ActivityType, AnnotationTypes, WeekDay } from '@app/core/enumerations';
+import { ActivityType, AnnotationTypes, OpenType, WeekDay } from '@app/core/enumerations';
 import { annotationTable } from '@app/data/tables/calendarTables';
 import { planTable } from '@app/data/tables/planTables';
 import { TrainingPlansService } from '@app/domain/plans/catalogue/TrainingPlansService';
@@ -18,7 +18,7 @@ import moment from 'moment-timezone';
 import { afterEach, expect, it, vi } from 'vitest';
 import { endingOn, startingOn } from './planDates';
 import { SchedulePlanView } from './SchedulePlanView';
-import { type DayData, SchedulePlanViewModel } from './SchedulePlanViewModel';
+import { SchedulePlanViewModel } from './SchedulePlanViewModel';
 
 afterEach(() => {
   cleanup();
@@ -27,8 +27,15 @@ afterEach(() => {
 });
 
 /** The plan's ride of Tuesday, moved to Thursday and outside. */
-const ride = { dayIndex: WeekDay.Tuesday, type: ActivityType.Cycling, outsideAlternativeSelected: true };
-const dayData: DayData = [[], [], [], [ride], [], [], []].map((activities) => ({ activities }));
+const ride = {
+  day: WeekDay.Tuesday,
+  activityType: ActivityType.Cycling,
+  useOutsideAlternatives: true,
+  timeOfDay: null,
+  preferredDuration: null,
+  openType: OpenType.None,
+};
+const dayData = [[], [], [], [ride], [], [], []];
 
 /** A plan of four weeks on Sunday, 9 June 2024, which proposes the weeks of 3 to 24 June. */
 async function selectPlan(
@@ -104,8 +111,7 @@ it('sends nothing when the question about time off is dismissed, and one plan wh
   fireEvent.click(screen.getByText('Add to Calendar'));
   expect(add).toHaveBeenCalledOnce();
   const [sent] = add.mock.calls[0]!;
-  const moved = { day: WeekDay.Tuesday, activityType: ride.type, useOutsideAlternatives: true, timeOfDay: null };
-  expect(sent).toMatchObject({ planId: 7, adaptForHiatus: true, trainingDays: [[], [], [], [moved], [], [], []] });
+  expect(sent).toMatchObject({ planId: 7, adaptForHiatus: true, trainingDays: dayData });
   expect(dayIdOf(sent.startingWeek)).toBe('2024-06-03');
 });
 
