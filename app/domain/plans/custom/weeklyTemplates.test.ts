@@ -73,11 +73,11 @@ it('condenses a weekday into a swim, a ride and a run, without openers and long 
   expect(block!.weekdays.tuesday[1]!.difficulty).toBe('Difficult');
 });
 
-it('shows how long the rides still to come are, and rates a day without a hard ride as endurance', () => {
+it('shows how long the rides still to come are', () => {
   const monday = getStartOfWeek(todayOf());
   const week = (position: number, minutes: number, fields: Partial<PreviewWeek> = {}, id = 1) => {
-    const [ride, easy] = [previewItem({ Id: id, Duration: minutes }), previewItem({}, { IsHard: false })];
-    return previewWeek(dayIdOf(monday.clone().add(position, 'weeks')), { Sunday: [ride], Thursday: [easy] }, fields);
+    const ride = previewItem({ Id: id, Duration: minutes });
+    return previewWeek(dayIdOf(monday.clone().add(position, 'weeks')), { Sunday: [ride] }, fields);
   };
   const Weeks = [
     week(-1, 65),
@@ -90,7 +90,17 @@ it('shows how long the rides still to come are, and rates a day without a hard r
     convertFetchedPlanToSchedulingBlocks({ Input: planInput(), Weeks: weeks, PlanOptions: {} })[0]!.weekdays;
   expect(blockOf(Weeks).sunday.map(minutesOf)).toEqual([[105, 150]]);
   expect(blockOf(Weeks.slice(0, 1)).sunday.map(minutesOf)).toEqual([[65, 65]]);
-  expect(blockOf(Weeks).thursday[0]!.difficulty).toBe('Endurance');
+});
+
+it.each([
+  ['Endurance', "a beginner's base", false],
+  ['HardIntervals', 'a plan that begins with a race week', true],
+])('calls Thursday %s in %s', (difficulty, _, isSecondHard) => {
+  const week = (monday: string, IsHard = true, PlanId = 1) =>
+    previewWeek(monday, { Thursday: [previewItem({}, { IsHard })] }, { PlanId });
+  const Weeks = [week('2025-01-06', false), week('2025-01-13', isSecondHard), week('2025-01-20', true, 2)];
+  const { thursday } = convertPlanPreviewToDefaultSchedulingBlock({ Weeks }, cyclist).weekdays;
+  expect(thursday[0]!.difficulty).toBe(difficulty);
 });
 
 it('a day takes three activities, and refuses a fourth', () => {

@@ -128,7 +128,8 @@ function belongsToTemplate({ Type, Workout: { Id, ActivityType: sport } }: Previ
 function describeRides(rides: Alike, weekday: WeekDay, kind: TemplateKind): Partial<SchedulingActivity> {
   const rated = kind.isDefaultBlock ? [rides[0]] : rides;
   const day = rides[0].PlanSettingDay?.DayOfWeek ?? weekday;
-  const isHard = rated.some(({ IsHard = true }) => IsHard);
+  // A race makes its own week easier, so one ride does not tell. A beginner's later plans are harder.
+  const isHard = rides.some(({ IsHard = true, week }) => IsHard && week.PlanId === rides[0].week.PlanId);
   return {
     duration: lengthOf(rides, 'minutes'),
     difficulty: kind.isTriPlan
