@@ -2,6 +2,7 @@ import { type ComponentLoader, onDemand, type OnDemandComponent } from '@app/com
 import type { ReactNode } from 'react';
 
 export interface Slot<Props> extends OnDemandComponent<Props> {
+  /** Takes the place of an earlier binding. */
   bindTo(load: ComponentLoader<Props>): void;
 }
 
@@ -17,6 +18,9 @@ export function slot<Props extends object = object>(name: string, whileLoading?:
   );
   return Object.assign(component, {
     displayName: name,
-    bindTo: (loader: ComponentLoader<Props>) => void (load = loader),
+    bindTo(loader: ComponentLoader<Props>) {
+      load = loader;
+      component.forget();
+    },
   });
 }

@@ -16,6 +16,8 @@ export type ComponentLoader<Props> = () => Promise<ComponentType<Props>>;
 export interface OnDemandComponent<Props> extends FunctionComponent<Props> {
   /** Once this has resolved, the component renders at once and needs no network. It rejects with `LoadFailed`. */
   preload(): Promise<void>;
+  /** The next mount loads again. */
+  forget(): void;
 }
 
 const preloads: (() => Promise<void>)[] = [];
@@ -60,7 +62,7 @@ export function onDemand<Props extends object>(
   }
 
   preloads.push(preload);
-  return Object.assign(OnDemand, { preload });
+  return Object.assign(OnDemand, { preload, forget: () => void (Loaded = null) });
 }
 
 function Pending() {
