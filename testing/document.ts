@@ -11,6 +11,8 @@ export default {
     await builtinEnvironments.jsdom.setup(global, options);
     // The database and the requests stay Node's: jsdom's bytes are of another realm, and its requests need CORS.
     Object.assign(global, { Uint8Array, XMLHttpRequest: undefined });
+    // Nothing is laid out, so nothing scrolls.
+    Object.assign(global.Element.prototype, { scroll() {}, scrollIntoView() {} });
     return { teardown: () => {} };
   },
 } satisfies Environment;

@@ -1,10 +1,10 @@
+import { setClockCorrection } from '@app/core/dates/clock';
 import { setDisplayTimeZone } from '@app/core/dates/displayTimeZone';
 import { Locale } from '@app/core/enumerations';
 import { connectWarnings } from '@app/core/logging/failures';
 import { showLanguage } from '@app/core/translation/activeLanguage';
 import { BackHandlerService } from '@app/navigation/BackHandlerService';
 import { configure } from 'mobx';
-import moment from 'moment';
 import { afterAll, vi } from 'vitest';
 import { consoleOfWorker } from './setUpWorker';
 
@@ -23,7 +23,7 @@ afterAll(async () => {
   setDisplayTimeZone(null);
   connectWarnings(null);
   // A test whose web service lives in another time has corrected the application's clock.
-  Object.assign(moment, { now: () => Date.now() });
+  setClockCorrection(0);
   configure({ enforceActions: 'observed' });
   // A service may still log after the last test of a file, and the runner fails if a line is in flight when its worker
   // ends.

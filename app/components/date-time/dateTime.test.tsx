@@ -24,8 +24,6 @@ afterEach(() => {
   vi.useRealTimers();
   setDisplayTimeZone(null);
 });
-// The document of the tests lays nothing out, so nothing in it scrolls.
-Element.prototype.scroll = () => undefined;
 
 function show(piece: ReactElement) {
   const button = new BackPress();

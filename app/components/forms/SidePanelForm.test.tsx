@@ -41,7 +41,6 @@ function Note({ save }: { readonly save: () => Promise<boolean> }) {
 
 beforeEach(() => {
   vi.useFakeTimers();
-  Element.prototype.scrollIntoView = vi.fn();
   const container = new Container();
   container.bind(ISidePanelServiceType).toAlias(SidePanelService);
   container.bind(OnlineService).toConstant({ isOnline: true } as OnlineService);

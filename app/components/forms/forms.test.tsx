@@ -6,7 +6,7 @@ import { DISK_FULL, SqliteError } from '@platform/sqlite/SqliteError';
 import { act, cleanup, render, renderHook } from '@testing-library/react';
 import { AxiosError } from 'axios';
 import { makeObservable, observable } from 'mobx';
-import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { afterEach, expect, it, vi } from 'vitest';
 import { BaseForm, type FormRules } from './BaseForm';
 import type { FormState } from './FormState';
 import { between, minLength, when } from './rules';
@@ -15,7 +15,6 @@ import { ScrollingFormItem } from './ScrollingFormItem';
 import { useSidePanelState } from './useSidePanelState';
 import { useStatelessForm } from './useStatelessForm';
 
-beforeEach(() => void (Element.prototype.scrollIntoView = vi.fn()));
 afterEach(cleanup);
 
 const fields = (formState: FormState) => (

@@ -9,10 +9,9 @@ import { IAnnotationServiceType } from '@app/domain/calendar/AnnotationService';
 import { act, cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
 import { openDeviceAlone } from '@testing/storedRows';
 import moment from 'moment';
-import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { afterEach, expect, it, vi } from 'vitest';
 import { EditAnnotation } from './EditAnnotation';
 
-beforeEach(() => void (Element.prototype.scrollIntoView = vi.fn()));
 afterEach(cleanup);
 
 async function editNote() {

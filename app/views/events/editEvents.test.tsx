@@ -20,7 +20,6 @@ import { TriathlonOrStageRaceAnnotation } from './TriathlonOrStageRaceAnnotation
 afterEach(cleanup);
 
 async function openDevice() {
-  Element.prototype.scrollIntoView = vi.fn();
   const { container, store } = await openDeviceAlone();
   const show = (form: ReactElement) =>
     render(

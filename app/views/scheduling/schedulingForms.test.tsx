@@ -21,12 +21,11 @@ import { act, cleanup, fireEvent, render, screen, waitFor } from '@testing-libra
 import { openDeviceAlone } from '@testing/storedRows';
 import moment from 'moment';
 import type { ReactNode } from 'react';
-import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { afterEach, expect, it, vi } from 'vitest';
 import { CreateMiscActivity, EditMiscActivity } from './activity/miscActivityPanels';
 import { PlannedActivityCompletion } from './details/PlannedActivityCompletion';
 import { EditScheduledWorkout } from './workout/workoutPanels';
 
-beforeEach(() => void (Element.prototype.scrollIntoView = vi.fn()));
 afterEach(cleanup);
 
 async function openDevice() {

@@ -7,7 +7,7 @@ import { AppleWorkoutService } from '@app/domain/watch/AppleWorkoutService';
 import * as slots from '@app/slots/watch';
 import { useAppleSyncIntroModal } from '@app/widgets/watch/watchHooks';
 import { NavigationContainer } from '@react-navigation/native';
-import { act, cleanup, configure, fireEvent, render, screen, waitFor } from '@testing-library/react';
+import { act, cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
 import { ScriptedIphone } from '@testing/ScriptedIphone';
 import { openDeviceAlone } from '@testing/storedRows';
 import { runInAction } from 'mobx';
@@ -19,7 +19,6 @@ import { AppleSyncSetupOverview } from './AppleSyncSetupOverview';
 import { AppleSyncSetupCTA, PushToAppleWatchButton } from './workoutDetailsControls';
 
 vi.setConfig({ testTimeout: 60_000 });
-configure({ asyncUtilTimeout: 20_000 });
 slots.AppleSyncIntro.bindTo(async () => AppleSyncIntro);
 slots.AppleSyncSetupOverview.bindTo(async () => AppleSyncSetupOverview);
 afterEach(cleanup);

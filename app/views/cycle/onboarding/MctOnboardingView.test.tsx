@@ -14,7 +14,6 @@ const press = async (name: string, role = 'button') =>
   fireEvent.click((await screen.findAllByRole(role, { name }, { timeout: 20_000 })).at(-1)!);
 
 it('leads through its steps, and back to where the rider came from', { timeout: 60_000 }, async () => {
-  Element.prototype.scrollIntoView = vi.fn();
   const { container } = await openDeviceAlone();
   const goBack = vi.spyOn(container.get(NavigationService), 'goBack');
   render(

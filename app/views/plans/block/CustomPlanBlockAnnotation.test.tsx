@@ -13,7 +13,7 @@ import { planInput } from '@testing/planPreviews';
 import { serviceForEachTest } from '@testing/service';
 import { rowsOf, signedInDevice, untilIdle } from '@testing/synchronisation';
 import axios from 'axios';
-import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { afterEach, expect, it, vi } from 'vitest';
 import { CustomPlanBlockAnnotationWrapper } from './CustomPlanBlockAnnotation';
 import { planFamilyOf } from './useSchedulingBlockUpdateForm';
 
@@ -23,7 +23,6 @@ vi.setConfig({ testTimeout: 120_000 });
 const PATIENTLY = { timeout: 30_000 };
 
 const { current } = serviceForEachTest();
-beforeEach(() => void (Element.prototype.scrollIntoView = vi.fn()));
 afterEach(cleanup);
 
 /** Saves a plan that begins in two weeks and whose first block has a volume of its own, and edits its build block. */

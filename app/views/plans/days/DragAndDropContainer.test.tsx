@@ -16,12 +16,11 @@ import { cleanup, fireEvent, render, screen, within } from '@testing-library/rea
 import { openDeviceAlone } from '@testing/storedRows';
 import moment from 'moment';
 import { useReducer } from 'react';
-import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { afterEach, expect, it, vi } from 'vitest';
 import { DragAndDropContainer } from './DragAndDropContainer';
 
 const { Endurance, HardIntervals, Moderate } = ActivityDifficultyRating;
 
-beforeEach(() => void (Element.prototype.scrollIntoView = vi.fn()));
 afterEach(cleanup);
 
 /** A week with one ride, on Tuesday. */
