@@ -12,7 +12,7 @@ Object.assign(console, consoleOfWorker);
 
 // The next file in this worker has the same modules, and finds their state and the globals as they were.
 afterAll(async () => {
-  if (typeof document !== 'undefined') (await import('@testing-library/react')).cleanup();
+  if (typeof document !== 'undefined') await clearPage();
   // What a test has left open belongs to its container, but the Back button is one for all.
   const back = BackHandlerService.getInstance();
   for (const key of Object.keys(back.subscriptions)) back.unsubscribeAll(key);
@@ -29,3 +29,11 @@ afterAll(async () => {
   // ends.
   for (const level of ['debug', 'info', 'log', 'warn', 'error'] as const) console[level] = () => {};
 });
+
+async function clearPage(): Promise<void> {
+  (await import('@testing-library/react')).cleanup();
+  (await import('@app/components/banners/BannerStore')).bannerServiceCoreInstance().hideAll();
+  localStorage.clear();
+  // What was spoken goes, but the application keeps the element that speaks.
+  for (const element of document.body.children) element.replaceChildren();
+}
