@@ -134,11 +134,14 @@ export async function openTestDevice(address: string, disk?: TestDisk, options: 
   startServices(container);
   const client = container.get(HttpClient);
   const online = container.get(MobileOnlineService);
+  const members = container.get(MemberService);
   /** What stays in memory must neither reach the web service of a later test, nor set timers on that test's clock. */
   const end = () => {
     client.addRequestSniffer(refuse);
     online.setServerIsAvailableDebug(true);
     timers.end();
+    // It reads the clock every minute, and would keep the whole device with its database in memory.
+    clearInterval(members['minuteTimer']);
   };
   if (!options.isShared) onTestFinished(end);
 
@@ -156,7 +159,7 @@ export async function openTestDevice(address: string, disk?: TestDisk, options: 
     login: container.get(LoginService),
     sync: container.get(SyncService),
     credentials: container.get(MobileCredentialService),
-    members: container.get(MemberService),
+    members,
     settings: container.get(IMemberSettingServiceType),
     onboarding: container.get(OnboardingService),
     initialRoute: container.get(InitialRouteService),
