@@ -5,7 +5,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import type { BrowserContext, BrowserContextOptions, Page } from 'playwright-core';
-import { launchChromium } from './chromium';
+import { launchChromium, WITHOUT_UNSEEN_PAGES } from './chromium';
 
 /** The folder of the built application. Set VELANTOR_PAGES to test another build. */
 export const PAGES = process.env.VELANTOR_PAGES ?? fileURLToPath(new URL('../dist', import.meta.url));
@@ -61,12 +61,12 @@ export class Application {
   private constructor(
     readonly service: RunningService,
     private readonly folder: string,
-    private readonly browserFlags?: readonly string[],
+    private readonly browserFlags: readonly string[],
   ) {}
 
   static async start(
     pages = PAGES,
-    browserFlags?: readonly string[],
+    browserFlags: readonly string[] = [],
     options: ServiceOptions = {},
   ): Promise<Application> {
     const folder = await mkdtemp(join(tmpdir(), 'velantor-'));
@@ -80,7 +80,7 @@ export class Application {
    */
   async newDevice(screen: Screen, options: BrowserContextOptions = {}): Promise<Device> {
     const settings = { locale: 'en-US', reducedMotion: 'reduce', serviceWorkers: 'block', ...SCREENS[screen] } as const;
-    const context = await launchChromium('', { ...settings, ...options }, this.browserFlags);
+    const context = await launchChromium('', { ...settings, ...options }, [WITHOUT_UNSEEN_PAGES, ...this.browserFlags]);
     // A busy machine may take most of a minute to start the application.
     context.setDefaultTimeout(120_000);
     const device = new Device(context, this.service.address);

@@ -7,10 +7,11 @@ function chromiumPath(): string {
   return found;
 }
 
-/** The menus of the address bar, and a process in reserve: each browser would start and load them for nobody. */
-const UNSEEN = ['WebUIOmniboxPopup', 'WebUIOmniboxAimPopup', 'SpareRendererForSitePerProcess'];
-/** What the driver switches off. Only the last list counts, so ours repeats it. */
-const SWITCHED_OFF_BY_DRIVER = [
+/**
+ * Switches off the menus of the address bar and the process in reserve, which each browser would start and load for
+ * nobody. Only the last such list counts, so it begins with the driver's own.
+ */
+export const WITHOUT_UNSEEN_PAGES = `--disable-features=${[
   'AvoidUnnecessaryBeforeUnloadCheckSync',
   'DestroyProfileOnBrowserClose',
   'HttpsUpgrades',
@@ -25,7 +26,10 @@ const SWITCHED_OFF_BY_DRIVER = [
   'NetworkTimeServiceQuerying',
   'AimEnabled',
   'PreconnectToSearch',
-];
+  'WebUIOmniboxPopup',
+  'WebUIOmniboxAimPopup',
+  'SpareRendererForSitePerProcess',
+].join()}`;
 
 /**
  * A browser with its profile on the disk: the one in the folder, else an empty one that goes away with it. Without one,
@@ -36,10 +40,9 @@ export function launchChromium(
   screen: BrowserContextOptions = {},
   flags: readonly string[] = [],
 ): Promise<BrowserContext> {
-  const switchedOff = `--disable-features=${[...SWITCHED_OFF_BY_DRIVER, ...UNSEEN].join()}`;
   return chromium.launchPersistentContext(profile, {
     executablePath: chromiumPath(),
-    args: [...(process.getuid?.() === 0 ? ['--no-sandbox'] : []), switchedOff, ...flags],
+    args: [...(process.getuid?.() === 0 ? ['--no-sandbox'] : []), ...flags],
     // The driver switches extensions off, also those that the flags name.
     ignoreDefaultArgs: ['--disable-extensions'],
     ...screen,
