@@ -84,19 +84,26 @@ function fill(
   daysOf: (phase: PlannedPhase) => TrainingDays,
 ): Block[] {
   const phases = phasesOf(input);
+  const plans = phases.map(planOf);
   return phases.map((phase, position) => {
-    const plan = planOf(phase);
-    const before = usualWeeksOf(input, phases.slice(0, position), plan.volume);
+    const plan = plans[position]!;
+    const volumes = plans.slice(0, position).map(({ volume }) => Math.min(volume, plan.volume));
+    const before = usualWeeksOf(input, phases, volumes);
     return toBlock(plan, daysOf(phase), growInto(weeksOf(phase, suited(input, plan), position === 0), before));
   });
 }
 
 /**
- * The weeks before a block as they are without the rider's changes, so that a change of one block does not affect later
- * ones.
+ * The first weeks of the plan, at these volumes of its blocks. A block looks back on no more than its own volume, so that
+ * raising that of an earlier one does not affect it.
  */
-function usualWeeksOf(input: PlanInput, phases: readonly PlannedPhase[], volume: CustomPlanVolume): Week[] {
-  return phases.reduce<Week[]>((before, phase, position) => {
+function usualWeeksOf(
+  input: PlanInput,
+  phases: readonly PlannedPhase[],
+  volumes: readonly CustomPlanVolume[],
+): readonly Week[] {
+  return volumes.reduce<readonly Week[]>((before, volume, position) => {
+    const phase = phases[position]!;
     const weeks = weeksOf(phase, suited(input, usualPlan(phase, volume)), position === 0);
     return [...before, ...growInto(weeks, before)];
   }, []);

@@ -184,6 +184,19 @@ describe('load', () => {
     expect(hard.filter(({ date }, index) => index > 0 && daysBetween(hard[index - 1]!.date, date) < 2)).toEqual([]);
   });
 
+  it.each([
+    [1, 2, 1.3],
+    [2, 1, 1.3],
+    [0, 2, 1.6],
+    [2, 0, 1.6],
+  ])('does not jump where a block of a plan at volume %i is changed to %i, nor after it', (usual, change, most) => {
+    const volumeChanges = [{ start: day(4), end: day(7), change }];
+    const plan = draft({ defaultVolume: usual, experienceLevel: 1, volumeChanges, aEvents: [race(27)] }, 2);
+    const load = plan.weeks.map((_, week) => tssIn(plan, week));
+    const isJump = (week: number) => load[week]! > most * Math.max(...load.slice(week - 4, week));
+    expect([4, 5, 6, 8, 9, 10].filter(isJump), load.join()).toEqual([]);
+  });
+
   it.each([1, 2])('gives a beginner at level %i no hard workout more than three times in a block', (level) => {
     const { blocks, sessions } = draft({ defaultVolume: 0, experienceLevel: 1, aEvents: [race(19)] }, level);
     const hard = sessions.filter(isRide).filter(({ isHard }) => isHard);
