@@ -45,8 +45,8 @@ export type WantedRide = PlanRide & {
   readonly isOutside?: boolean;
   /** The rider has named its minutes. */
   readonly isChosenLength?: boolean;
-  /** Between calm and hard, such a plan holds nothing. */
-  readonly isPolarized?: boolean;
+  /** No second of it lies above endurance pace. */
+  readonly staysCalm?: boolean;
 };
 
 const TEMPO = zoneStart(ProgressionId.Tempo);
@@ -58,10 +58,9 @@ export function candidatesFor({
   role,
   zone,
   isOutside = false,
-  isPolarized = false,
-}: Pick<WantedRide, 'role' | 'zone' | 'isOutside' | 'isPolarized'>): readonly CatalogueWorkout[] {
+  staysCalm = false,
+}: Pick<WantedRide, 'role' | 'zone' | 'isOutside' | 'staysCalm'>): readonly CatalogueWorkout[] {
   const wanted: number = role === RideRole.Easy ? WorkoutType.Recovery : WorkoutType.Regular;
-  const staysCalm = isPolarized && role !== RideRole.Hard;
   const key = `${wanted}/${zone}/${isOutside}/${staysCalm}`;
   const known = candidates.get(key);
   if (known) return known;
@@ -180,18 +179,19 @@ const stockLevelOf = ({ phase, volume }: Pick<CataloguePlan, 'phase' | 'volume'>
  */
 export function workoutsOfPlan(
   plan: Pick<CataloguePlan, 'phase' | 'volume' | 'isPolarized'> & {
-    readonly weeks: readonly { readonly rides: readonly WantedRide[] }[];
+    readonly weeks: readonly { readonly isRecovery: boolean; readonly rides: readonly WantedRide[] }[];
   },
   levelOf: (zone: ProgressionId) => number = () => stockLevelOf(plan),
   before: readonly (readonly ChosenRide[])[] = [],
 ): ChosenRide[][] {
   const weeks: ChosenRide[][] = [];
-  for (const { rides } of plan.weeks) {
+  for (const { isRecovery, rides } of plan.weeks) {
     const week: ChosenRide[] = [];
     weeks.push(week);
     const all = [...before, ...weeks];
     for (const each of rides) {
-      const ride = { ...each, isPolarized: plan.isPolarized };
+      const staysCalm = each.role !== RideRole.Hard && (plan.isPolarized || isRecovery);
+      const ride = { ...each, staysCalm };
       week.push({ ...ride, workout: chooseWorkout(ride, levelOf(ride.zone), all) });
     }
   }

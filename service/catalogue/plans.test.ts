@@ -42,14 +42,14 @@ function faultsOf(plan: CataloguePlan, level?: number): string[] {
     ),
     'a recovery week that is none': loads.some((load, week) => rhythm[week] === 'r' && load > 0.8 * loads[week - 1]!),
     'an end that is easier than its beginning': !level && levelOf(chosen.at(-2)!) < levelOf(chosen[0]!) - 0.5,
-    'more than calm riding on a calm day': chosen
-      .flat()
-      .some(
-        ({ role, workout }) =>
-          plan.isPolarized &&
-          role !== RideRole.Hard &&
-          Math.max(...targetsOfWorkout(workout)) > zoneStart(ProgressionId.Tempo),
-      ),
+    'more than calm riding on a calm day': chosen.some(
+      (rides, week) =>
+        (plan.isPolarized || rhythm[week] === 'r') &&
+        rides.some(
+          ({ role, workout }) =>
+            role !== RideRole.Hard && Math.max(...targetsOfWorkout(workout)) > zoneStart(ProgressionId.Tempo),
+        ),
+    ),
     'a workout that overruns its day': chosen
       .flat()
       .some(({ workout, minutes }) => workout.duration / 60 > minutes + 5),

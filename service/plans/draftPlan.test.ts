@@ -5,16 +5,21 @@ import {
   CustomPlanPhase,
   CustomPlanVolume,
   OpenType,
+  ProgressionId,
 } from '@app/core/enumerations';
 import { PROGRESSION_ORDER } from '@app/core/training/levels';
 import { isOpenerTypeId, OUTSIDE_WORKOUT_TYPE_ID, RAMP_TEST_ID } from '@app/core/training/workoutIds';
 import { describe, expect, it } from 'vitest';
+import { zoneStart } from '../../assets/workouts/rateCourse';
 import { addDays, daysBetween } from '../calendar/days';
+import type { ChosenRide } from '../catalogue/planWorkouts';
+import { targetsOfWorkout } from '../catalogue/workouts';
 import { blocksOf } from './blocks';
 import type { CustomPlan } from './CustomPlan';
 import { type Draft, draftPlan, isRide } from './draftPlan';
 import { afterRiddenWeeks } from './editPlan';
 import { readPlanInput } from './planInput';
+import { easyRide } from './rides';
 
 const START = '2027-01-04T00:00:00.000Z';
 const day = (week: number, weekday = 0) => addDays(START, 7 * week + weekday);
@@ -137,6 +142,17 @@ describe('days', () => {
         `ill until ${end}`,
       ).toEqual([]);
     }
+  });
+
+  it('that must stay easy hold nothing above endurance pace', () => {
+    const restless = Array.from({ length: 10 }, (_, position) => position + 1).flatMap((level) => {
+      const basis = { day: START, levels: { [ProgressionId.Endurance]: level } };
+      const week: ChosenRide[] = [];
+      for (let weekday = 0; weekday < 7; weekday++) week.push(easyRide({ day: weekday, minutes: 60 }, basis, week));
+      const peakOf = ({ workout }: ChosenRide) => Math.max(...targetsOfWorkout(workout));
+      return week.filter((ride) => peakOf(ride) > zoneStart(ProgressionId.Tempo)).map(({ workout }) => workout.name);
+    });
+    expect(restless).toEqual([]);
   });
 
   it("follow the rider's week: day, length, outside and open rides", () => {

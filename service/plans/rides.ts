@@ -20,6 +20,7 @@ const LONGEST_EASY_RIDE = 60;
 const levelIn = ({ levels }: Basis, zone: ProgressionId) => levels[zone] ?? 1;
 
 const ENDURANCE = { role: RideRole.Endurance, zone: ProgressionId.Endurance, profiles: [] };
+const EASED = { ...ENDURANCE, step: -1, staysCalm: true };
 
 /** A week of rides with their workouts. */
 export interface RiddenWeek {
@@ -65,7 +66,10 @@ export function ridesOf(
     const isLongSpin = ride.role === RideRole.Easy && minutes > LONGEST_EASY_RIDE;
     return { ...ride, ...(isLongSpin && ENDURANCE), minutes, step, isOutside, isChosenLength };
   };
-  const weeks = block.weeks.map((week) => ({ rides: week.pattern.rides.map((ride) => fit(ride, week)) }));
+  const weeks = block.weeks.map((week) => ({
+    ...week.pattern,
+    rides: week.pattern.rides.map((ride) => fit(ride, week)),
+  }));
   const chosen = workoutsOfPlan(
     { ...block.plan, weeks },
     (zone) => levelIn(basis, zone),
@@ -97,7 +101,7 @@ export function easyRide(
   basis: Basis,
   others: readonly Pick<ChosenRide, 'day' | 'workout'>[],
 ): ChosenRide {
-  const easy = { ...ENDURANCE, day, isOutside, minutes: Math.min(minutes, LONGEST_EASY_RIDE), step: -1 };
+  const easy = { ...EASED, day, isOutside, minutes: Math.min(minutes, LONGEST_EASY_RIDE) };
   const week = others.map((other) => ({ ...easy, ...other }));
   return { ...easy, workout: chooseWorkout(easy, levelIn(basis, easy.zone), [[], week]) };
 }
