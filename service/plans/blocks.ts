@@ -31,6 +31,8 @@ const TAPER_SHARE = 0.7;
 const TAPER_TIPS = 'The taper begins. The hard days stay, but shorter: stop while you could still do more.';
 const REPEATED_TIPS = 'The same again, and it should feel easier this time. That is how you notice progress.';
 const AFTER_RACE_TIPS = 'The race is done. Sleep, eat, and ride only as much as you feel like.';
+/** A plan for riders without a race. */
+const CLUB_RIDER = planById(1510)!;
 
 export interface Week {
   readonly monday: string;
@@ -89,7 +91,10 @@ function fill(
     const plan = plans[position]!;
     const volumes = plans.slice(0, position).map(({ volume }) => Math.min(volume, plan.volume));
     const before = usualWeeksOf(input, phases, volumes);
-    return toBlock(plan, daysOf(phase), growInto(weeksOf(phase, suited(input, plan), position === 0), before));
+    const weeks = growInto(weeksOf(phase, suited(input, plan), position === 0), before);
+    const lacksRace =
+      phase.phase === CustomPlanPhase.Specialty && !input.aEvents.some(({ date }) => date >= phase.start);
+    return toBlock(plan, daysOf(phase), lacksRace ? withTipsOf(CLUB_RIDER, weeks) : weeks);
   });
 }
 
@@ -197,6 +202,15 @@ function weeksOf({ start, kinds }: PlannedPhase, plan: CataloguePlan, opensThePl
     kind,
     pattern: patternOf(kind, position),
   }));
+}
+
+function withTipsOf(plan: CataloguePlan, weeks: readonly Week[]): Week[] {
+  return weeks.map((week, position) => {
+    const isLight = week.kind !== 'load';
+    const tips = plan.weeks.flatMap((each) => (each.isRecovery === isLight ? each.tips : []));
+    const before = weeks.slice(0, position).filter(({ kind }) => kind === week.kind).length;
+    return { ...week, pattern: { ...week.pattern, tips: tips[before % tips.length]! } };
+  });
 }
 
 /** Less of the same: the zones stay, and time and level fall. */

@@ -57,6 +57,7 @@ export function dayRulesOf(input: PlanInput) {
   const eves = racesOf([...input.aEvents, ...input.bEvents]).map(({ first }) => addDays(first, -1));
   return {
     isFree,
+    isTimeOff: (day: string) => breaks.map(daysOf).some(holds(day)),
     /** How many reasons there are to keep the day free. */
     countReasons,
     /** A free day is not easy: what the rider has moved away from it stays as hard as it was. */

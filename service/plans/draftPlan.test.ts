@@ -19,6 +19,7 @@ import type { CustomPlan } from './CustomPlan';
 import { type Draft, draftPlan, isRide } from './draftPlan';
 import { afterRiddenWeeks } from './editPlan';
 import { readPlanInput } from './planInput';
+import { annotationsOfPlan } from './planRows';
 import { easyRide } from './rides';
 
 const START = '2027-01-04T00:00:00.000Z';
@@ -182,6 +183,33 @@ describe('days', () => {
     const lengths = sundays.map(({ workout }) => workout.duration / 60);
     expect(lengths.filter((length) => Math.abs(length - minutes) > 10)).toEqual([]);
     expect(lengths.length).toBeGreaterThan(5);
+  });
+});
+
+describe('the tips of the weeks', () => {
+  const tipsOf = (fields: object) => {
+    const input = inputOf(fields);
+    const plan = { id: 'plan', plannedActivityGroupId: 'group', created: START, input } as CustomPlan;
+    return annotationsOfPlan(plan).flatMap(({ typeId, text }) =>
+      typeId === AnnotationTypes.CustomPlanWeek ? text : [],
+    );
+  };
+
+  it('speak of an event only where one lies ahead', () => {
+    const isAboutEvent = (tips: string | null) => /event|race|the day\b/.test(tips ?? '');
+    const noGoalEvents = { end: day(27) };
+    expect(tipsOf({ noGoalEvents }).filter(isAboutEvent)).toEqual([]);
+    expect(tipsOf({ noGoalEvents, aEvents: [race(11)] }).findLastIndex(isAboutEvent)).toBe(12);
+    expect(tipsOf({ aEvents: [race(27)] }).findIndex(isAboutEvent)).toBe(20);
+  });
+
+  it('leave out what a week of time off does not hold', () => {
+    const vacations = [{ id: 'off', startDate: day(1), endDate: day(2, 5), typeId: AnnotationTypes.TimeOff }];
+    const usual = tipsOf({ aEvents: [race(11)] });
+    const weeks = tipsOf({ aEvents: [race(11)], vacations }).flatMap((tips, week) =>
+      tips === usual[week] ? [] : week,
+    );
+    expect(weeks).toEqual([1]);
   });
 });
 

@@ -5,6 +5,7 @@ import { AnnotationTypes, CustomPlanPhase, OpenType, StressEstimateType } from '
 import { yardsPerMeter } from '@app/core/units/conversions';
 import { createHash } from 'node:crypto';
 import type { Annotation } from '../calendar/annotations';
+import { addDays } from '../calendar/days';
 import { planWorkout } from '../calendar/plannedActivities';
 import { OPEN_RIDE_NAMES, type PlannedActivity, readPlannedActivity } from '../calendar/PlannedActivity';
 import { idFor } from '../sample/invented';
@@ -12,6 +13,7 @@ import { memberTable, type Owner } from '../store/Store';
 import { replaceRows, type Row, type Unstamped, withIds } from '../synchronisation/rows';
 import { type Block, blocksOf } from './blocks';
 import { type CustomPlan, customPlansOf, isAdHoc } from './CustomPlan';
+import { dayRulesOf } from './dayRules';
 import { draftPlan, isRide, type Session } from './draftPlan';
 import type { WeekKind } from './phases';
 
@@ -21,6 +23,8 @@ const WEEK_NAMES: Readonly<Record<WeekKind, string>> = {
   taper: ': Taper',
   race: ': Race Week',
 };
+
+const TIME_OFF_TIPS = 'Nothing is planned for your time off. Rest well: you lose less than you fear.';
 
 export const weekName = (position: number, kind: WeekKind) => `Week ${position + 1}${WEEK_NAMES[kind]}`;
 
@@ -72,6 +76,8 @@ const phaseName = ({ plan: { phase } }: Block) =>
 export function annotationsOfPlan(plan: CustomPlan): Unstamped<Annotation>[] {
   const { id, plannedActivityGroupId, created, input } = plan;
   const blocks = blocksOf(input);
+  const { isTimeOff } = dayRulesOf(input);
+  const isWeekOff = (monday: string) => [0, 1, 2, 3, 4, 5, 6].every((day) => isTimeOff(addDays(monday, day)));
   const mark = (typeId: AnnotationTypes, day: string, fields: Pick<Annotation, 'title'> & Partial<Annotation>) => ({
     id: idIn(plan, `${AnnotationTypes[typeId]} ${day}`),
     created,
@@ -92,7 +98,7 @@ export function annotationsOfPlan(plan: CustomPlan): Unstamped<Annotation>[] {
         // Devices hold the calendar, and so with its first week the plan itself, in case this service loses it.
         mark(typeId, monday, {
           title: weekName(position, kind),
-          text: pattern.tips,
+          text: isWeekOff(monday) ? TIME_OFF_TIPS : pattern.tips,
           data: position === 0 ? { plan } : null,
         }),
       );
