@@ -2,6 +2,7 @@ import { ProgressionId } from '@app/core/enumerations';
 import { TEST_IDS } from '@app/core/training/workoutIds';
 import { expect, test } from 'vitest';
 import { catalogue } from './catalogue';
+import { packageCatalogue } from './packagedCatalogue';
 import { displayTimeOf } from './packagedWorkout';
 import { levelsOf, targetsOf } from './rateCourse';
 import { type Workout, WorkoutType } from './readCatalogue';
@@ -76,6 +77,16 @@ test('every workout begins and ends easily', () => {
     return problems;
   });
   expect(found).toEqual([]);
+});
+
+test('a ride outside stays below the watts that its text sets as the limit', () => {
+  const limited = packageCatalogue().flatMap(({ row: { name, description, coursePoints } }) => {
+    const limit = /no more than \{(\d+)\}/.exec(description ?? '')?.[1];
+    const targets = coursePoints.split(';').map((point) => Number(point.split(',')[1]));
+    return limit ? { name, limit: Number(limit), highest: Math.max(...targets) } : [];
+  });
+  expect(limited.length).toBeGreaterThan(0);
+  expect(limited.filter(({ limit, highest }) => highest > limit)).toEqual([]);
 });
 
 test('the course has no gap, and every interval begins and ends where the target may change', () => {

@@ -27,9 +27,11 @@ export interface PackagedWorkout {
 /** The member who stands for the catalogue itself. */
 export const CATALOGUE = 1;
 /** When the catalogue was last changed. Rows of the web service that are newer replace the packaged ones. */
-export const CATALOGUE_UPDATED = fromMilliseconds(Date.UTC(2026, 11, 28, 8, 41));
+export const CATALOGUE_UPDATED = fromMilliseconds(Date.UTC(2026, 11, 28, 15, 30));
 
+/** How riders get home, in percent of FTP. */
 const EASY_PACE = 60;
+const RECOVERY_PACE = 45;
 
 /** The workout as it is packaged, then its outside version, if it has one. */
 export function packageWorkout(workout: Workout, profileId: number): PackagedWorkout[] {
@@ -80,10 +82,9 @@ function packageOutside(
   inside: PackagedWorkout,
   { duration, points }: Course,
 ): PackagedWorkout {
+  const ftpPercent = inside.row.type === Number(WorkoutType.Recovery) ? RECOVERY_PACE : EASY_PACE;
   const wayHome =
-    outside.duration > duration
-      ? [duration, outside.duration].map((seconds) => ({ seconds, ftpPercent: EASY_PACE }))
-      : [];
+    outside.duration > duration ? [duration, outside.duration].map((seconds) => ({ seconds, ftpPercent })) : [];
   const outsidePoints = [...points, ...wayHome];
   const row: WorkoutRow = {
     ...inside.row,

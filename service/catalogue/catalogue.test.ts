@@ -109,7 +109,7 @@ it('has a new date after every change, or devices would keep what they have', ()
   const content = JSON.stringify([tables, planCatalogue.plans], withoutDates);
   // If this fails, advance `CATALOGUE_UPDATED`, and write both values here.
   expect([PACKAGED, createHash('md5').update(content).digest('hex')]).toEqual([
-    '2026-12-28T08:41:00.000Z',
-    '484ed97df984156bd3d4048d97840d2c',
+    '2026-12-28T15:30:00.000Z',
+    '54ed4d358b5cf5d17b1152ef94d7fdfd',
   ]);
 });

@@ -20,7 +20,7 @@ const { plans, categories } = planCatalogue;
 const numbersOf = <Value>(enumeration: Record<string, Value | string>) =>
   Object.values(enumeration).filter((value): value is Value => typeof value === 'number');
 
-const hardDaysOf = ({ rides, sessions }: CatalogueWeek) =>
+const hardDaysOf = ({ rides, sessions }: Pick<CatalogueWeek, 'rides' | 'sessions'>) =>
   [...rides.filter(({ role }) => role === RideRole.Hard), ...sessions.filter((each) => each.intensityRating >= 7)].map(
     ({ day }) => day,
   );
@@ -49,6 +49,11 @@ function faultsOf(plan: CataloguePlan, level?: number): string[] {
           ({ role, workout }) =>
             role !== RideRole.Hard && Math.max(...targetsOfWorkout(workout)) > zoneStart(ProgressionId.Tempo),
         ),
+    ),
+    'a tip about easy sessions that the week lacks': plan.weeks.some(
+      ({ tips, rides, sessions }) =>
+        /easy (one|session|day|ride)/.test(tips) &&
+        hardDaysOf({ rides, sessions }).length === rides.length + sessions.length,
     ),
     'a workout that overruns its day': chosen
       .flat()
