@@ -1,7 +1,7 @@
 import { BiometricType, FitnessThresholdSource as Source } from '@app/core/enumerations';
 import { DAY, integer, number, record } from '../server/input';
 import { memberTable, type Owner } from '../store/Store';
-import { nextId } from '../synchronisation/rows';
+import { fixedRows, nextId, type Rows } from '../synchronisation/rows';
 import type { MemberModel } from './MemberModel';
 
 interface Measurement {
@@ -35,17 +35,45 @@ const DETECTIONS = [
 
 export const isEntered = (source: Source): boolean => !TESTS.includes(source) && !DETECTIONS.includes(source);
 
-/** Of the FTPs of one day only the last counts: it corrects the others. */
+const entriesOf = (owner: Owner): FitnessThreshold[] =>
+  thresholdsOf(owner)
+    .all()
+    .toSorted((a, b) => a.updated.localeCompare(b.updated));
+
 const isCorrectedBy = (next: FitnessThreshold | undefined, { updated }: FitnessThreshold) =>
   next !== undefined && Date.parse(next.updated) - Date.parse(updated) < DAY;
 
-/** The FTPs that the rider has trained with, in the order of time. Each differs from the one before it. */
-export function ftpHistory(owner: Owner): FitnessThreshold[] {
-  const entries = thresholdsOf(owner)
-    .all()
-    .toSorted((a, b) => a.updated.localeCompare(b.updated));
-  const counted = entries.filter((entry, position) => !isCorrectedBy(entries[position + 1], entry));
+interface CountedThreshold extends FitnessThreshold {
+  /** The time from which it counts. */
+  readonly since: string;
+}
+
+/**
+ * The FTPs that the rider has trained with, in the order of time. Each differs from the one before it. Of several that
+ * follow each other within a day only the last counts, from the time of the first: it corrects the others.
+ */
+export function ftpHistory(owner: Owner): CountedThreshold[] {
+  const counted: CountedThreshold[] = [];
+  for (const entry of entriesOf(owner)) {
+    const before = counted.at(-1);
+    const corrected = before && isCorrectedBy(entry, before) ? counted.pop() : undefined;
+    counted.push({ ...entry, since: corrected?.since ?? entry.updated });
+  }
   return counted.filter(({ value }, position) => value !== counted[position - 1]?.value);
+}
+
+/**
+ * The entries that devices hold. Their calendars would show a typing mistake for good, so it is left out, and so is an
+ * entry that only takes it back. What a test or a detection has found stays there.
+ */
+export function shownThresholds(owner: Owner): Rows<FitnessThreshold> {
+  const entries = entriesOf(owner);
+  const entered = entries.filter(({ source }) => isEntered(source));
+  const mistakes = new Set(entered.filter((entry, position) => isCorrectedBy(entered[position + 1], entry)));
+  const right = entries.filter((entry) => !mistakes.has(entry));
+  return fixedRows(
+    right.filter(({ source, value }, position) => !isEntered(source) || value !== right[position - 1]?.value),
+  );
 }
 
 /** Adds a changed FTP and a changed weight to the member's history. A new account has nothing `before`. */
@@ -56,12 +84,8 @@ export function recordMeasurements(owner: Owner, before: MemberModel | null, aft
   };
   if (after.Ftp > 0 && after.Ftp !== before?.Ftp) {
     const row = { ...measure(after.Ftp, 'FtpUpdated'), source: after.FtpSource ?? Source.NotTracked };
-    const thresholds = thresholdsOf(owner);
-    // The calendar would show a typing mistake for good. What a test or a detection has found stays there.
-    for (const entry of thresholds.all()) {
-      if (isEntered(entry.source) && isEntered(row.source) && isCorrectedBy(row, entry)) thresholds.delete(entry.id);
-    }
-    if (ftpHistory(owner).at(-1)?.value !== row.value) thresholds.set(row.id, row);
+    // A device may have brought it back already.
+    if (entriesOf(owner).at(-1)?.value !== row.value) thresholdsOf(owner).set(row.id, row);
   }
   if (after.WeightKg > 0 && after.WeightKg !== before?.WeightKg) {
     const row = { ...measure(after.WeightKg, 'WeightUpdated'), type: BiometricType.WeightChange };

@@ -5,7 +5,7 @@ import { toCamelCase, toPascalCase } from '../server/keyCase';
 import { type Answer, type Resource, type ServiceRequest } from '../server/Resource';
 import { synchronised } from '../synchronisation/synchronised';
 import { withoutRefusedNames } from './credentials';
-import { biometricsOf, ftpHistory, recordMeasurements, thresholdsOf } from './measurements';
+import { biometricsOf, ftpHistory, recordMeasurements, shownThresholds } from './measurements';
 import { type MemberModel, mergeMember, readMemberChanges } from './MemberModel';
 
 function memberAnswer({ accounts, memberId, wantsCamelCase }: ServiceRequest): Answer {
@@ -38,13 +38,13 @@ const members: Resource = {
 export const memberResources: readonly Resource[] = [
   members,
   { path: 'v4/members/date', get: () => ({ body: new Date().toISOString() }) },
-  synchronised('v1/fitnessthresholds', thresholdsOf),
+  synchronised('v1/fitnessthresholds', shownThresholds),
   synchronised('v1/memberbiometrics', biometricsOf),
   {
     path: 'v1/personalrecord/ftp-change',
     get: (request) => {
       const [change] = ftpHistory(request).slice(-1);
-      return { body: { ChangeDate: change?.updated ?? request.accounts.members.get(request.memberId)!.SignupDate } };
+      return { body: { ChangeDate: change?.since ?? request.accounts.members.get(request.memberId)!.SignupDate } };
     },
   },
 ];

@@ -68,7 +68,7 @@ export function findRefusal(request: ServiceRequest): CannotUseDetails | null {
 /** The waits of so many days after the last FTP change and the last answer. Each ends at the start of the member's day. */
 export function runningWaits(request: ServiceRequest, days: number) {
   return [
-    { reason: Reason.FtpChangedTooRecently, start: ftpHistory(request).at(-1)?.updated },
+    { reason: Reason.FtpChangedTooRecently, start: ftpHistory(request).at(-1)?.since },
     { reason: Reason.FtpDetectionViewedTooRecently, start: settingsOf(request).get(LAST_ANSWER)?.value },
   ].flatMap(({ reason, start }) => {
     if (typeof start !== 'string' || Number.isNaN(Date.parse(start))) return [];

@@ -228,6 +228,26 @@ describe('over HTTP', { timeout: 20_000 }, () => {
     expect(entries.map(({ value }: { value: number }) => value)).toEqual(shown);
   });
 
+  it.each([
+    ['an accepted test', tested],
+    ['an FTP that was typed', entered],
+  ])('leaves what was earned since %s when that is corrected within a day', async (_, FtpSource) => {
+    await ride({ Id: 'earlier', DateTime: daysAgo(4) });
+    const FtpUpdated = daysAgo(2.5);
+    await call('PUT', 'v4/members', { Ftp: 255, FtpUpdated, FtpSource });
+    expect(await levels()).toEqual([4.5, 2.4]);
+    await ride({ DateTime: daysAgo(2) });
+    for (const [Ftp, days] of [
+      [254, 1.8],
+      [255, 1.4],
+      [256, 0.6],
+    ]) {
+      await call('PUT', 'v4/members', { Ftp, FtpUpdated: daysAgo(days!), FtpSource: entered });
+      expect((await levels())[0]).toBe(5.3);
+    }
+    expect(await read('v1/personalrecord/ftp-change')).toEqual({ ChangeDate: FtpUpdated });
+  });
+
   it('tells how hard a workout is, and how hard a ride of it was', async () => {
     const { primary } = await read(`v1/ridegrade/workout-difficulty?workoutId=${WorkoutId}`);
     expect(primary).toMatchObject({ zone: Anaerobic, level: 5.3, isPrimary: true });

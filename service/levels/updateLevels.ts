@@ -88,7 +88,7 @@ interface Event {
 
 function spanOf(owner: Owner): Span {
   const stored = spansOf(owner).get('span');
-  return stored ?? { from: ftpHistory(owner)[0]?.updated ?? new Date().toISOString(), until: '' };
+  return stored ?? { from: ftpHistory(owner)[0]?.since ?? new Date().toISOString(), until: '' };
 }
 
 const ridesInOrder = (owner: Owner) =>
@@ -147,12 +147,12 @@ function toScoredRide(owner: Owner, ride: Activity, planned: PlannedActivity | u
 
 function ftpEvents(owner: Owner, rides: readonly Activity[]): Event[] {
   const ftps = ftpHistory(owner);
-  return ftps.slice(1).map(({ value, source, updated: date }, position) => {
+  return ftps.slice(1).map(({ value, source, since: date, updated }, position) => {
     const test = rides.findLast(
       ({ workoutId, dateTime }) =>
         getTestIdPersonalRecordType(workoutId) === source &&
-        dateTime <= date &&
-        Date.parse(date) - Date.parse(dateTime) < DAY,
+        dateTime <= updated &&
+        Date.parse(updated) - Date.parse(dateTime) < DAY,
     );
     const cause: Cause = { date, reason: reasonOf(source), workoutRecordId: test?.id ?? null, plannedActivityId: null };
     return { date, tell: (ledger) => ledger.changeFtp(ftps[position]!.value, value, cause) };
