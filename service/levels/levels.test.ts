@@ -6,10 +6,11 @@ import {
   SurveyWorkoutType,
   WorkoutRecordMlClassificationType as Outcome,
 } from '@app/core/enumerations';
-import { noorsToken, sentRide, serviceForEachTest } from '@testing/service';
+import { noorsToken, robin, sentRide, serviceForEachTest } from '@testing/service';
 import { describe, expect, it } from 'vitest';
 import { surveyOptions } from '../surveys/surveyOptions';
-import { gainOf, Ledger } from './Ledger';
+import { gainOf, Ledger, type LevelEvent } from './Ledger';
+import { beginAt } from './updateLevels';
 
 it.each([
   [Outcome.Pass, Answer.None, 5, 2],
@@ -91,7 +92,7 @@ describe('a level that no workout keeps', () => {
 });
 
 describe('over HTTP', { timeout: 20_000 }, () => {
-  const { call, read } = serviceForEachTest();
+  const { call, read, current } = serviceForEachTest();
   const { Anaerobic, VO2Max } = ProgressionId;
   const [entered, tested] = [Source.ManualProfile, Source.AcceptedRampTestResult];
   /** Anaerobic, at level 5.3. */
@@ -246,6 +247,28 @@ describe('over HTTP', { timeout: 20_000 }, () => {
       expect((await levels())[0]).toBe(5.3);
     }
     expect(await read('v1/personalrecord/ftp-change')).toEqual({ ChangeDate: FtpUpdated });
+  });
+
+  it('has the levels of a new plan before its first ride, which may begin at once', async () => {
+    const { Tempo } = ProgressionId;
+    const owner = { data: current.service.data, memberId: robin.member.Id };
+    await call('PUT', 'v4/members', { Ftp: 260, FtpUpdated: daysAgo(0), FtpSource: entered });
+    beginAt(owner, { [Tempo]: 2 });
+    const DateTime = daysAgo(0);
+    await ride({ DateTime });
+    const ids = (await read('v1/cyclingrungmarks/history')).map(({ id }: { id: number }) => id);
+    const events: LevelEvent[] = await read(`v1/cyclingrungmarks/history?ids=${ids.join()}`);
+    // Devices take these for the ride's.
+    const ofRide = events.filter(({ date }) => Math.abs(Date.parse(date) - Date.parse(DateTime)) < 120_000);
+    expect(ofRide.map(({ progressionId }) => progressionId).sort()).toEqual([VO2Max, Anaerobic].sort());
+  });
+
+  it('begins a plan at the levels that it was made for, also right after a new FTP', async () => {
+    const { Tempo } = ProgressionId;
+    await ride({ DateTime: daysAgo(3) });
+    await call('PUT', 'v4/members', { Ftp: 260, FtpUpdated: daysAgo(0), FtpSource: tested });
+    beginAt({ data: current.service.data, memberId: robin.member.Id }, { [Tempo]: 4 });
+    expect(await read(`v1/cyclingrungmarks?ids=${Tempo}`)).toMatchObject([{ rungmark: 4 }]);
   });
 
   it('tells how hard a workout is, and how hard a ride of it was', async () => {

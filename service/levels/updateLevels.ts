@@ -99,10 +99,28 @@ const ridesInOrder = (owner: Owner) =>
 
 function eventsOf(owner: Owner): Event[] {
   const rides = ridesInOrder(owner);
+  const scored = scoredRides(owner, rides);
+  const changes = [...scored.map(scoring), ...ftpEvents(owner, rides)];
+  // Until the first ride, a new FTP changes no level.
+  const times = changes.map(({ date }) => date).filter((date) => scored[0] && date >= scored[0].date);
   const beginnings = beginningsOf(owner)
     .all()
-    .map(({ date, levels }): Event => ({ date, tell: (ledger) => ledger.begin(levels, date) }));
-  return [...beginnings, ...scoredRides(owner, rides).map(scoring), ...ftpEvents(owner, rides)];
+    .map(({ date: made, levels }): Event => {
+      const date = beforeFirstRide(made, times);
+      return { date, tell: (ledger) => ledger.begin(levels, date) };
+    });
+  return [...beginnings, ...changes];
+}
+
+/**
+ * Devices take every change of level within two minutes of a ride's start for the ride's, and riders may begin with a
+ * plan as soon as it is made. So its levels are dated three minutes earlier, unless a ride or a new FTP has just changed
+ * those for which it was made.
+ */
+function beforeFirstRide(made: string, changes: readonly string[]): string {
+  const minutesBefore = (minutes: number) => new Date(Date.parse(made) - minutes * 60_000).toISOString();
+  const hasJustChanged = changes.some((date) => date > minutesBefore(5) && date <= made);
+  return hasJustChanged ? made : minutesBefore(3);
 }
 
 const scoring = (ride: ScoredRide): Event => ({
