@@ -70,8 +70,9 @@ describe('a level that no workout keeps', () => {
   it.each([
     [Threshold, 3.8, 3.8],
     [Threshold, 3, 3.5],
+    [Tempo, 3.4, 3.8],
     [Endurance, 3.8, 2.9],
-  ])('stays with workouts of a harder zone, up to half a level above them: zone %d, %d', (zone, level, left) => {
+  ])('stays with workouts of its own or a harder zone, up to half a level above them: %d, %d', (zone, level, left) => {
     const ledger = new Ledger(day(1));
     pass(ledger, day(2), Tempo, 3.8);
     for (const number of [3, 15, 28, 41]) pass(ledger, day(number), zone, level);
