@@ -12,6 +12,7 @@ import { DAY } from '../server/input';
 import { REASONS } from '../surveys/surveyOptions';
 
 const ZONES = [...ZONE_NAMES.keys()];
+const SHORT_EFFORTS = [ProgressionId.Anaerobic, ProgressionId.Sprint];
 const LOWEST = 1;
 const HIGHEST = 10;
 /** Whoever has an FTP can ride easily for an hour. */
@@ -221,9 +222,14 @@ export class Ledger {
     }
   }
 
-  /** Whoever can do the workout can also do those of its level in the easier zones. */
+  /**
+   * Whoever can do the workout can also do those of its level in the easier zones. Short efforts tell this of the next
+   * easier zone alone.
+   */
   private keepUpTo({ zone: hardest, level }: RideResult['workout'], date: string): void {
-    for (const zone of ZONES.slice(0, ZONES.indexOf(hardest) + 1)) {
+    const last = ZONES.indexOf(hardest);
+    const first = SHORT_EFFORTS.includes(hardest) ? last - 1 : 0;
+    for (const zone of ZONES.slice(first, last + 1)) {
       if (this.levelIn(zone) - MAINTAINS <= level) this.idleSince.set(zone, Date.parse(date));
     }
   }

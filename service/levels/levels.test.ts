@@ -72,6 +72,7 @@ describe('a level that no workout keeps', () => {
     [Threshold, 3, 3.5],
     [Tempo, 3.4, 3.8],
     [Endurance, 3.8, 2.9],
+    [Anaerobic, 3.8, 2.9],
   ])('stays with workouts of its own or a harder zone, up to half a level above them: %d, %d', (zone, level, left) => {
     const ledger = new Ledger(day(1));
     pass(ledger, day(2), Tempo, 3.8);
