@@ -220,7 +220,7 @@ it('keeps each FTP that the rider has had, whatever ids the new data gives them'
   const { Id: memberId } = robin.member;
   const ids = [301, 302, 303].map((value) => {
     const { data } = current.service;
-    const updated = new Date(Date.UTC(2026, 0, 1, 0, value)).toISOString();
+    const updated = new Date(Date.UTC(2025, 0, value)).toISOString();
     const threshold = { id: nextId(data), memberId, value, source: FitnessThresholdSource.ManualProfile, updated };
     thresholdsOf({ data, memberId }).set(threshold.id, threshold);
     return threshold.id;
