@@ -55,6 +55,11 @@ export class FitnessMachineBLEBehavior extends BaseBLEBehavior {
   /** The last connection to a machine that takes no targets brought no data, so it may be one that has to be started. */
   private isStartTried = false;
   private hasLookedForSupplements = false;
+  /** It is not known yet whether the machine's own data goes on beside the supplements. */
+  private areSupplementsOnTrial = false;
+  /** Since when that data has come over the present link. */
+  private dataSince: number | null = null;
+  private silenceTimer: ReturnType<typeof setTimeout> | undefined;
   /** The readings that came as averages last. */
   private readonly averages = new Set<ReadingKind>();
 
@@ -152,6 +157,7 @@ export class FitnessMachineBLEBehavior extends BaseBLEBehavior {
       (hasControl) => hasControl && this.device?.restoreTrainerMode(this),
     );
     this.own(() => this.controller?.dispose());
+    this.own(() => clearTimeout(this.silenceTimer));
   }
 
   get refusesControl(): boolean {
@@ -193,6 +199,7 @@ export class FitnessMachineBLEBehavior extends BaseBLEBehavior {
       () => device?.isCalibrating ?? false,
       !!device?.ble && isTacx(device.ble),
     );
+    this.judgeSupplements(null);
   }
 
   private get isTurning(): boolean {
@@ -214,13 +221,33 @@ export class FitnessMachineBLEBehavior extends BaseBLEBehavior {
     if (this.power !== null && this.cadence !== null) return;
     this.logger.log('The machine sends no power or no cadence, so its other services are tried.');
     this.gatt?.leaveOut?.(REDUNDANT.filter((uuid) => !SUPPLEMENTS.includes(uuid)));
-    const latest = this.controller?.service.indoorBikeData;
-    await new Promise((resolve) => setTimeout(resolve, ROUND));
-    if (this.controller?.service.indoorBikeData === latest) this.gatt?.leaveOut?.(REDUNDANT);
+    this.areSupplementsOnTrial = true;
+    this.judgeSupplements(null);
+  }
+
+  /**
+   * Called for each new link, and with its data. A little of that still comes before the subscriptions are up, so it has
+   * to go on for a while.
+   */
+  private judgeSupplements(data: IndoorBikeDataValue | null): void {
+    if (!this.areSupplementsOnTrial) return;
+    clearTimeout(this.silenceTimer);
+    this.dataSince = data && (this.dataSince ?? data.timestamp);
+    if (data && data.timestamp - this.dataSince! >= ROUND) {
+      this.areSupplementsOnTrial = false;
+      return;
+    }
+    this.silenceTimer = setTimeout(() => {
+      // While the machine is off the air, its silence means nothing.
+      if (!this.isConnected) return;
+      this.areSupplementsOnTrial = false;
+      this.gatt?.leaveOut?.(REDUNDANT);
+    }, 2 * ROUND);
   }
 
   /** A trainer may split its data over several notifications, so a missing field leaves its reading as it is. */
   private takeReadings(data: IndoorBikeDataValue): void {
+    this.judgeSupplements(data);
     this.take('power', data.instantaneousPower, data.averagePower);
     this.take('speed', data.instantaneousSpeed, data.averageSpeed, 100);
     this.take('cadence', data.instantaneousCadence, data.averageCadence, 2);

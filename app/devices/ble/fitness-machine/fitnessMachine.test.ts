@@ -385,23 +385,47 @@ describe('readings', () => {
     };
     await ride(9);
     expect(device).toMatchObject({ power: 250, cadence: 90, speed: 30.5 });
-    machine.dropOut();
-    machine.comeBack();
-    await pass(2);
-    await ride(2);
-    expect(device).toMatchObject({ power: 250, cadence: 90, speed: 30.5 });
+    for (const seconds of [2, 15, 2]) {
+      machine.dropOut();
+      machine.comeBack();
+      await pass(2);
+      await ride(seconds);
+      expect(device).toMatchObject({ power: 250, cadence: 90, speed: 30.5 });
+    }
   });
 
-  test('come back without the cadence if the machine falls silent as soon as that is asked for', async () => {
-    const machine = Object.assign(new ScriptedFitnessMachine(), { notifiesOnlyFor: Services.FitnessMachine });
-    addCyclingPower(machine);
-    const { device } = await controlled(machine);
-    setInterval(() => machine.notify(BIKE_DATA, '40 00 EA 0B FA 00'), 1000);
-    await pass(40);
-    expect([device.power, machine.connections]).toEqual([250, 2]);
-    await pass(100);
-    expect([device.power, machine.connections]).toEqual([250, 2]);
-  });
+  test.each([
+    [0, 0],
+    [30, 0],
+    [700, 0],
+    [30, 1],
+    [200, 20],
+  ])(
+    'come back without the cadence if the machine falls silent as it is asked for (%d ms a step, %d s off the air)',
+    async (latency, absence) => {
+      const habits = { latency, notifiesOnlyFor: Services.FitnessMachine };
+      const machine = Object.assign(new ScriptedFitnessMachine(), habits);
+      addCyclingPower(machine);
+      addSpeedAndCadence(machine);
+      const pairing = (await mountWithBluetooth(mount)).pair(machine);
+      await pass(12);
+      const device = await pairing;
+      const report = () => machine.notify(BIKE_DATA, '40 00 EA 0B FA 00');
+      report();
+      // So one report comes between the request for the other services and the first subscription to them.
+      await pass(0.015);
+      setInterval(report, 1000);
+      await pass(7);
+      if (absence > 0) machine.dropOut();
+      await pass(absence);
+      machine.comeBack();
+      await pass(30);
+      const { connections } = machine;
+      expect([device.power, connections]).toEqual([250, absence > 0 ? 3 : 2]);
+      await pass(100);
+      expect([device.power, machine.connections]).toEqual([250, connections]);
+    },
+  );
 
   test('lapse one by one, whatever else the trainer goes on sending', async () => {
     const machine = new ScriptedFitnessMachine();
