@@ -8,10 +8,11 @@ const BOGGED_CADENCE = 45;
 /** A little less than the second between two readings, which is not exact. */
 const BOGGED_MILLISECONDS = 900;
 /**
- * Forced pedals slow the wheel down with them. Where it has not followed, the cadence is probably misread, and must last
- * this long. A gear changes the ratio of both by less than this factor.
+ * A cadence that drops at once, while the wheel keeps its speed, is probably misread, and must last this long. Forced
+ * pedals slow down step by step, and the wheel with them, unless the trainer computes its speed. A gear changes the ratio
+ * of both by less than this factor.
  */
-const DOUBTFUL_MILLISECONDS = 3900;
+const DOUBTFUL_MILLISECONDS = 1900;
 const LARGEST_SHIFT = 1.3;
 const RECOVERED_CADENCE = 50;
 const RECOVERED_MILLISECONDS = 2900;
@@ -26,8 +27,8 @@ export class MinimumErgModeDetector {
   readonly minimumErgModePower = 50;
   isMinimumErgModeActive = false;
 
-  /** The slow cadence from which the rider has not risen, and since when. */
-  private bogged: { readonly cadence: number; readonly since: number } | null = null;
+  /** The slow cadence from which the rider has not risen, since when, and whether it came at once, without the wheel. */
+  private bogged: { readonly cadence: number; readonly since: number; readonly isSudden: boolean } | null = null;
   private recoveredSince: number | null = null;
   /** Kilometres per hour for each turn a minute, when the pedals last turned well. */
   private gear: number | null = null;
@@ -69,16 +70,16 @@ export class MinimumErgModeDetector {
 
     const speed = this.selector.speedDevice?.speed;
     const gear = speed && cadence ? speed / cadence : null;
-    const isDoubtful = gear !== null && this.gear !== null && gear > LARGEST_SHIFT * this.gear;
+    const isWheelAhead = gear !== null && this.gear !== null && gear > LARGEST_SHIFT * this.gear;
     if (cadence === null || cadence >= BOGGED_CADENCE) {
       this.bogged = null;
       this.gear = gear;
     } else if (this.bogged && cadence <= this.bogged.cadence) {
-      const limit = isDoubtful ? DOUBTFUL_MILLISECONDS : BOGGED_MILLISECONDS;
+      const limit = this.bogged.isSudden && isWheelAhead ? DOUBTFUL_MILLISECONDS : BOGGED_MILLISECONDS;
       if (now - this.bogged.since >= limit) this.isMinimumErgModeActive = true;
     }
     // A drop from a normal cadence straight to 0 is a stop, and needs no relief.
-    else if (cadence > 0) this.bogged = { cadence, since: now };
+    else if (cadence > 0) this.bogged = { cadence, since: now, isSudden: this.bogged?.isSudden ?? isWheelAhead };
 
     const isRecovered = this.recoveredSince !== null && now - this.recoveredSince >= RECOVERED_MILLISECONDS;
     if (cadence === null || isRecovered) this.isMinimumErgModeActive = false;

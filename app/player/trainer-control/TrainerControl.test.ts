@@ -138,7 +138,8 @@ describe('the commands for a course', () => {
     ['that nobody measures', '- - - - - -', {}],
     ['that is misread for a while, as the speed shows', '90/30 90/30 44/30 44/30 90/30 30/30 30/29 90/30', {}],
     ['that the wheel follows', '90/30 90/30 44/15 40/14 60/20 60/20 60/20 60/20', { 3: '50 W', 7: '200 W' }],
-    ['that lasts, although the speed does not fall', '90/30 90/30 40/30 40/30 40/30 40/30 40/30 40/30', { 6: '50 W' }],
+    ['that lasts, although the speed does not fall', '90/30 90/30 40/30 40/30 40/30 40/30 40/30 40/30', { 4: '50 W' }],
+    ['that falls step by step, beside a computed speed', '90/30 70/30 55/30 44/30 33/30 33/30 33/30', { 4: '50 W' }],
   ])('the load is lifted for a cadence %s', async (_, cadences, expected) => {
     const { load, trainer } = await setUp();
     const { ride } = await load(steady(100));

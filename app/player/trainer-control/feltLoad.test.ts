@@ -18,10 +18,12 @@ const MATCHING = [
 interface Setup extends Partial<Physique> {
   /** Adds a power meter, to which the trainer is matched in this way. */
   readonly matching?: WattlinkMode;
+  /** The trainer reports this one in km/h, whatever its wheel does. */
+  readonly speed?: number;
 }
 
 /** Begins to pedal. The rider's FTP is 200 W, so a target in watts is twice its percent. */
-async function sitDown(workout: readonly Stretch[], { matching, ...physique }: Setup = {}) {
+async function sitDown(workout: readonly Stretch[], { matching, speed, ...physique }: Setup = {}) {
   const radio = new ScriptedRadio();
   const device = await mount({ configure: radio.install });
   await installWorkout(device, workout);
@@ -43,7 +45,7 @@ async function sitDown(workout: readonly Stretch[], { matching, ...physique }: S
   async function pedal(seconds: number) {
     const felt: { target: number; metered: number; planned: number }[] = [];
     for (let second = 0; second < seconds; second++) {
-      trainer.report(rider.trainerReadings);
+      trainer.report({ ...rider.trainerReadings, ...(speed !== undefined && { speed }) });
       meter?.report({ ...rider.meterReadings, ...(stuckAt !== null && { power: stuckAt }) });
       for (let tenth = 0; tenth < 10; tenth++) {
         rider.step(target());
@@ -109,6 +111,21 @@ test('a rider who cannot hold the target is not pressed harder, and gets the ped
   expect(targets).toContain(50);
   expect(rider.stalls).toBeLessThan(5);
   expect(ride.lastPlayedTick).toBeGreaterThan(1150);
+});
+
+test.each([
+  ['follows the wheel', {}],
+  ['is computed', { speed: 30 }],
+])('a rider who cannot hold the target gets relief before the pedals stand, if the speed %s', async (_, reported) => {
+  const workout: Stretch[] = [
+    [60, 50],
+    [600, 120, 'Effort'],
+  ];
+  for (const strength of [150, 180]) {
+    const { rider, pedal } = await sitDown(workout, { strength, ...reported });
+    await pedal(660);
+    expect(rider.stalls).toBe(0);
+  }
 });
 
 test('the ride pauses within five seconds after the pedals, although the flywheel still gives power', async () => {
