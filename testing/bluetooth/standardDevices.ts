@@ -134,6 +134,8 @@ export class ScriptedFitnessMachine extends ScriptedPeripheral {
   /** The machine fails each target while its pedals stand. */
   failsWhileStanding = false;
   leastResistance = 0;
+  /** The machine reports a cadence, which is always 0. */
+  countsNoTurns = false;
   /** The control point refuses each write, and takes it at the next try. */
   refusesFirstTry = false;
   /** The machine sends nothing until it has had this command ("stop" or "reset") and then a start. */
@@ -174,7 +176,8 @@ export class ScriptedFitnessMachine extends ScriptedPeripheral {
 
   /** The power is the target's unless it is given. */
   report({ power = this.targetWatts ?? 0, cadence = 90, speed = 30 } = {}): void {
-    const bytes = [0x44, 0, ...asBytes(Math.round(speed * 100), 2), ...asBytes(cadence * 2, 2), ...asBytes(power, 2)];
+    const turns = this.countsNoTurns ? 0 : cadence;
+    const bytes = [0x44, 0, ...asBytes(Math.round(speed * 100), 2), ...asBytes(turns * 2, 2), ...asBytes(power, 2)];
     this.isTurning = cadence > 0;
     if (this.isStarted) this.notify(Characteristics.FitnessMachineIndoorBikeData, bytes);
   }

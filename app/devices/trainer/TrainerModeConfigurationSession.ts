@@ -36,9 +36,15 @@ export class DeviceActiveTrainerMode {
   }
 }
 
-/** In km/h. Some machines compute their speed from the power, and a target that followed that would run away. */
-function paceOf({ cadence, speed }: Device): number {
-  return cadence === null ? (speed ?? USUAL_SPEED) : (cadence / USUAL_CADENCE) * USUAL_SPEED;
+/**
+ * In km/h. Some machines compute their speed from the power, and a target that followed that would run away. So the speed
+ * counts only on those without a cadence, some of which always report one of 0.
+ */
+function paceOf(device: Device): number {
+  const { cadence, speed } = device;
+  if (cadence === null) return speed ?? USUAL_SPEED;
+  const hasCounted = device.lastMeasured('cadence') > 0;
+  return hasCounted || speed === null ? (cadence / USUAL_CADENCE) * USUAL_SPEED : speed;
 }
 
 interface Configurations {

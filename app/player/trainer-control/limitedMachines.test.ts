@@ -17,6 +17,7 @@ type Machine = readonly [features: string, habits: Partial<ScriptedFitnessMachin
 const ONLY_TARGETS: Machine = ['02 40 00 00  08 00 00 00', { lacks: [0x04, 0x11] }];
 const MACHINES: readonly (readonly [string, Machine])[] = [
   ['takes only targets', ONLY_TARGETS],
+  ['takes only targets, and counts no turns', ['02 40 00 00  08 00 00 00', { countsNoTurns: true }]],
   ['takes targets and can imitate a road', ['02 40 00 00  08 20 00 00', { lacks: [0x04] }]],
   ['refuses the levels that it promises', ['02 40 00 00  0C 20 00 00', { lacks: [0x04] }]],
   ['calls every level invalid', ['02 40 00 00  0C 20 00 00', { leastResistance: 300 }]],
