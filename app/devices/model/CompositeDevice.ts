@@ -363,13 +363,13 @@ export class CompositeDevice {
 
   /**
    * From now on another trainer is driven, or the same one over another connection. One that nobody rides has only stood
-   * in for it, and must not keep its load.
+   * in for it, and must not keep its load. Returns whether that was so.
    */
-  releaseTrainer(): void {
-    if (this.latestCommand && !this.power) {
-      this.setTrainerMode({ mode: TrainerMode.Erg, targetWatts: this.defaultErgPower });
-    }
+  releaseTrainer(): boolean {
+    const keepsLoad = this.latestCommand !== null && !this.power;
+    if (keepsLoad) this.setTrainerMode({ mode: TrainerMode.Erg, targetWatts: this.defaultErgPower });
     this.latestCommand = null;
+    return keepsLoad;
   }
 
   /**

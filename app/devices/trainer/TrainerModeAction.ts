@@ -12,6 +12,8 @@ import { TrainerModeConfigurationSession } from './TrainerModeConfigurationSessi
 
 /** A trainer can miss a command, and some stop holding the target when they receive nothing for ten seconds. */
 export const refreshIntervalInMS = 9500;
+/** The milliseconds in which a trainer that is let go hears of it, also over ANT+. */
+const RELEASE_TAKES = 1000;
 
 /**
  * Sends the trainer its mode whenever that changes, and again when nothing has changed for a while. Of several connected
@@ -19,7 +21,7 @@ export const refreshIntervalInMS = 9500;
  */
 export class TrainerModeAction implements IDeviceDiscoveryAction {
   /** Each id has one sending loop, which outlives the device objects under that id. */
-  private readonly deviceIdList = new Set<string>();
+  private readonly loops = new Map<string, () => void>();
 
   constructor(
     private readonly model = inject(DeviceDiscoveryModel),
@@ -38,9 +40,8 @@ export class TrainerModeAction implements IDeviceDiscoveryAction {
     const actual = this.session.getActualConfiguration(device);
     if (!user || !actual) return this.log('Could not find DeviceActiveTrainerMode for Device.', device);
     user.useDevice(device);
-    if (this.deviceIdList.has(device.id)) return this.log('Device is already present in deviceIdList.', device);
+    if (this.loops.has(device.id)) return this.log('Device is already present in deviceIdList.', device);
     this.log('Found smart trainer, setting up TrainerModeAction.', device);
-    this.deviceIdList.add(device.id);
 
     let refresh: TimerHandle | null = null;
     const run = () => {
@@ -48,6 +49,7 @@ export class TrainerModeAction implements IDeviceDiscoveryAction {
       refresh = this.timers.setTimeout('TrainerModeAction', refreshIntervalInMS, run);
       this.send(user.device, actual.command);
     };
+    this.loops.set(device.id, run);
     const { model } = this;
     reaction(
       () => [
@@ -71,11 +73,19 @@ export class TrainerModeAction implements IDeviceDiscoveryAction {
       return this.log('Cannot set Trainer Mode when Device is not discovered and connected.', device);
     }
     if (!this.isDriven(device)) {
-      device.compositeDevice.releaseTrainer();
+      if (device.compositeDevice.releaseTrainer()) this.repeatAfterRelease();
       return this.log('Cannot set Trainer Mode when another Device is driven.', device);
     }
     this.logger.log(`Sending ${describe(command)} to ${device.id}/${device.name}`);
     this.deviceService.setDeviceTrainerMode(device.id, command);
+  }
+
+  /** The driven trainer may be the released one over another radio, and have had its target a moment before. */
+  private repeatAfterRelease(): void {
+    this.timers.setTimeout('TrainerModeAction', RELEASE_TAKES, () => {
+      const driven = this.model.lastActiveTrainer;
+      if (driven) this.loops.get(driven.id)?.();
+    });
   }
 
   private isDriven({ id }: Device): boolean {

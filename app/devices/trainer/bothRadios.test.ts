@@ -20,7 +20,14 @@ async function pairedTwice() {
   const [overAnt, overBluetooth] = [new AntTrainer(4711), new ScriptedFitnessMachine()];
   await rider.pair(overAnt);
   const device = await pair(overBluetooth);
-  setInterval(() => overBluetooth.report({ power: 150 }), 500);
+  let [power, cadence] = [150, 90];
+  setInterval(() => overBluetooth.report({ power, cadence }), 500);
+  /** What the legs do shows over Bluetooth first. */
+  const pedal = async (isPedalling: boolean) => {
+    [power, cadence] = isPedalling ? [150, 90] : [0, 0];
+    await pass(0.5);
+    Object.assign(overAnt, { power, cadence, followsTargets: false });
+  };
 
   /** The targets and levels that have reached the trainer since the last call. */
   const loads = () => {
@@ -32,7 +39,7 @@ async function pairedTwice() {
     overAnt.commands.length = 0;
     return sent;
   };
-  return { rider, devices, device, overBluetooth, loads };
+  return { rider, devices, device, overBluetooth, pedal, loads };
 }
 
 test('is driven over one of them: over ANT+ only while it refuses or lacks Bluetooth', async () => {
@@ -74,5 +81,23 @@ test('gets no target late over ANT+ that it missed before Bluetooth came back', 
   loads();
   devices.trainerModes.setWorkoutTrainerModeToErg(200);
   await pass(20);
+  expect(loads()).toEqual([['05 C8 00'], []]);
+});
+
+test('is let go over ANT+ before it gets its last target over Bluetooth, when that has come back in a pause', async () => {
+  const { rider, overBluetooth, pedal, loads } = await pairedTwice();
+  await (await openRide(rider)).rideTo(70);
+  overBluetooth.dropOut();
+  await pass(43);
+  await pedal(false);
+  await pass(7);
+  overBluetooth.comeBack();
+  await pass(10);
+  loads();
+  await pedal(true);
+  await pass(0.3);
+  // In quarters of a watt.
+  expect(loads()).toEqual([['05 C8 00'], ['200,0']]);
+  await pass(1.2);
   expect(loads()).toEqual([['05 C8 00'], []]);
 });
