@@ -86,9 +86,14 @@ test('a ramp test has no end before its cool-down, whose texts follow it', () =>
   expect([199, 200].map(ended.isInExtendableCooldownInterval)).toEqual([false, true]);
 });
 
-test('the texts of a resumed ride move with its extensions', () => {
-  const extendIntervals = [{ start: 60, duration: 30, applied: true, undo: false }];
-  const ride = { sparseCourseData: file.sparsePoints, courseIntervalData: [], extendIntervals };
-  const course = makeCourseFromRideFile(file, 7, ride, 200);
-  expect([60, 90].map(course.workoutTextAtTick)).toEqual([null, 'Go']);
+test('the texts of a resumed ride move with its longer warm-up, and not with its longer cool-down', () => {
+  const extendIntervals = [
+    { start: 60, duration: 30, applied: true, undo: false },
+    { start: 330, duration: 60, applied: true, undo: false },
+  ];
+  const courseIntervalData = [interval('Workout', 0, 390), interval('Effort', 90, 150)];
+  const ride = { sparseCourseData: points([0, 50], [390, 50]), courseIntervalData, extendIntervals };
+  const workoutTexts = [...file.workoutTexts, text(280, 'Well done')];
+  const course = makeCourseFromRideFile({ ...file, workoutTexts }, 7, ride, 200);
+  expect([60, 90, 310, 370].map(course.workoutTextAtTick)).toEqual([null, 'Go', 'Well done', null]);
 });

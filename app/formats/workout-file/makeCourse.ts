@@ -46,17 +46,22 @@ export function makeCourseFromRideFile(
   ftp: number,
   translations?: Translations,
 ): CourseReader {
-  const texts = ride.extendIntervals.reduce(regenerateWorkoutTextForExtension, file.workoutTexts);
-  return makeCourseReaderFromData({
+  const course = {
     sparsePoints: ride.sparseCourseData,
     intervals: ride.courseIntervalData,
     trainerModes: ride.extendIntervals.reduce(regenerateTrainerModesForExtension, file.trainerModes),
-    workoutTexts: translate(texts, translations),
+    workoutTexts: file.workoutTexts,
     isRampTest: workoutId === RAMP_TEST_ID,
     intensity: 100,
     basedOnFtp: ftp,
     workoutId,
-  });
+  };
+  // A longer cool-down left its texts where they were.
+  const { isInExtendableCooldownInterval } = makeCourseReaderFromData(course);
+  const texts = ride.extendIntervals
+    .filter(({ start }) => !isInExtendableCooldownInterval(start))
+    .reduce(regenerateWorkoutTextForExtension, file.workoutTexts);
+  return makeCourseReaderFromData({ ...course, workoutTexts: translate(texts, translations) });
 }
 
 function translate(texts: readonly WorkoutText[], translations: Translations = []): readonly WorkoutText[] {
