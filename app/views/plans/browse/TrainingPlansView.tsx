@@ -65,7 +65,7 @@ export function TrainingPlansView() {
           )}
         />
         <View style={styles.boxes}>{phaseBoxes(false)}</View>
-        <CapsLabel text={tStr('New')} color="red2" style={styles.masters} />
+        <CapsLabel text={tStr('New (a badge)')} color="red2" style={styles.masters} />
         <Heading level="5" text={tStr('Masters Training Phases')} />
         <BodyText
           level="small"
