@@ -34,7 +34,7 @@ function nameAndDay({ stageRace }: EventFormManager) {
 }
 
 it.each([
-  [undefined, ['name', 'type', 'intensity']],
+  [undefined, ['name', 'type', 'duration', 'intensity']],
   [CustomPlanDiscipline.ClimbingRoadRace, ['name', 'duration', 'intensity']],
   [CustomPlanDiscipline.OlympicTriathlon, ['name', 'intensity']],
   [CustomPlanDiscipline.StageRace, ['name']],

@@ -29,7 +29,7 @@ function validateEvent({ name, type, race, date, duration, intensity, tss }: Eve
   return {
     ...general,
     date: validateDay(date, race),
-    duration: type === undefined || isTriathlon(type) ? undefined : validateDuration(duration),
+    duration: isTriathlon(type) ? undefined : validateDuration(duration),
     intensity: validateIntensity(intensity) ?? validateTss(tss),
   };
 }
