@@ -11,6 +11,7 @@ import { SafeAreaInsetsContext } from 'react-native-safe-area-context';
 import { afterEach, beforeEach, expect, it, onTestFinished, vi } from 'vitest';
 import { BannerGroup } from './banners/BannerGroup';
 import { bannerServiceCoreInstance } from './banners/BannerStore';
+import { OneItemBanner } from './banners/OneItemBanner';
 import { BottomSheetService } from './bottom-sheet/BottomSheetService';
 import { onDemand, preloadAll } from './feedback/onDemand';
 import { LayerHosts } from './LayerHosts';
@@ -94,6 +95,14 @@ it('leaves out a banner that throws, and the screen beneath goes on', () => {
   expect(logged).toEqual([expect.stringContaining('x is not a function')]);
   press('Lap 0');
   expect(screen.getByText('Lap 1')).toBeTruthy();
+});
+
+it.each([undefined, () => undefined])('a notice comes into a region that is spoken, with the action %o', (onAction) => {
+  const regions = [...document.querySelectorAll('[aria-live="polite"]')];
+  onTestFinished(() => bannerServiceCoreInstance().hide({ intent: 'calendar' }));
+  const props = { title: 'Workout Added', onAction };
+  act(() => bannerServiceCoreInstance().show({ intent: 'calendar', component: OneItemBanner, props }));
+  expect(regions.some((region) => region.textContent === 'Workout Added')).toBe(true);
 });
 
 it('gives new props only to the modal that they were meant for', () => {

@@ -20,7 +20,12 @@ export const BannerGroup = observer(function BannerGroup({ spacer = false }: { r
   const isCovered = useIsCovered(LayerLevel.SidePanel);
   const backgroundColor = getBackgroundColorOr(undefined, firstOpenBannerIntent);
   return (
-    <View inert={spacer || isCovered} style={[styles.strip, { backgroundColor }, spacer && styles.spacer]}>
+    // A screen reader speaks what comes into a view that was there before.
+    <View
+      aria-live="polite"
+      inert={spacer || isCovered}
+      style={[styles.strip, { backgroundColor }, spacer && styles.spacer]}
+    >
       {banners.map(({ intent, isOpen, component: Content, props }) => (
         <BannerContainer key={intent} intent={intent} isOpen={isOpen}>
           {Content && !spacer && (

@@ -13,7 +13,7 @@ export interface BannerRowProps extends Omit<TouchableOpacityProps, 'onPress'> {
 export function BannerRow({ onAction, style, children, ...rest }: BannerRowProps) {
   if (!onAction)
     return (
-      <View role="status" {...rest} style={[styles.row, style]}>
+      <View {...rest} style={[styles.row, style]}>
         {children}
       </View>
     );
