@@ -105,6 +105,15 @@ it.each([undefined, () => undefined])('a notice comes into a region that is spok
   expect(regions.some((region) => region.textContent === 'Workout Added')).toBe(true);
 });
 
+it('a panel that opens behind a question leaves the focus there', async () => {
+  act(() => container.get(ModalService).open({ component: Ride }));
+  const lap = screen.getAllByText('Lap 0').at(-1)!;
+  lap.focus();
+  act(() => container.get(SidePanelService).openPrimary(Note, { text: 'Hill Reps' }));
+  await new Promise((resolve) => setTimeout(resolve));
+  expect(document.activeElement).toBe(lap);
+});
+
 it('gives new props only to the modal that they were meant for', () => {
   const modals = container.get(ModalService);
   act(() => modals.open({ component: Note, props: { text: 'Saving' } }));

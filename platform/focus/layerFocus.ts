@@ -48,7 +48,8 @@ export function enterLayer(view: unknown, opener: unknown): void {
   if (!layer) return;
   if (!layer.contains(opener as Element | null)) openers.set(layer, pathOf(opener as Element | null));
   if (layer.contains(document.activeElement)) return;
-  (document.activeElement as HTMLElement | null)?.blur();
+  // A layer that opens behind another one leaves the focus there.
+  if (isUsable(layer)) (document.activeElement as HTMLElement | null)?.blur();
   focusLayer(layer);
 }
 
