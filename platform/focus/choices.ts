@@ -31,9 +31,9 @@ function typedChoice({ key, timeStamp, ctrlKey, metaKey, altKey }: KeyboardEvent
 
 /**
  * Moves between choices with the arrow keys, Home and End, and to the one whose name is typed. With several columns, up
- * and down stay in the same column.
+ * and down stay in the same column. With `isChoosing`, each move also presses the choice that it reaches.
  */
-export function moveBetweenChoices(event: unknown, columns = 1): void {
+export function moveBetweenChoices(event: unknown, columns = 1, isChoosing = false): void {
   const { key, currentTarget } = event as { key: string; currentTarget: Element };
   const choices = choicesOf(currentTarget);
   const position = choices.indexOf(document.activeElement as HTMLElement);
@@ -48,4 +48,5 @@ export function moveBetweenChoices(event: unknown, columns = 1): void {
   const target = key in targets ? choices[targets[key]!] : typedChoice(event as KeyboardEvent, choices);
   if (key in targets || target) (event as Event).preventDefault();
   target?.focus();
+  if (isChoosing) target?.click();
 }

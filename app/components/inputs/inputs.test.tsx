@@ -1,7 +1,9 @@
 // @vitest-environment document
+import { UpdateSelection } from '@app/domain/scheduling/UpdateSelection';
 import { backPress } from '@platform/back-press/BackPress';
 import { act, cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
 import { afterEach, expect, test, vi } from 'vitest';
+import { ConfirmationScreenRecurringOption } from '../overlay/ConfirmationScreenRecurringOption';
 import { Checkbox } from './Checkbox';
 import { MultiLineInput } from './MultiLineInput';
 import { ProgressBar } from './ProgressBar';
@@ -82,11 +84,12 @@ test('an option says whether it is the chosen one', () => {
   expect(screen.getByRole('radio', { name: 'Fun', checked: false })).toBeTruthy();
 });
 
-test('the arrow keys move between the options of a group', () => {
+test('the arrow keys move between the options of a group, and choose none', () => {
+  const choose = vi.fn();
   render(
     <RadioGroup>
       {['Easy', 'Hard', 'All Out'].map((text) => (
-        <SingleOptionButton key={text} text={text} />
+        <SingleOptionButton key={text} text={text} onPress={choose} />
       ))}
     </RadioGroup>,
   );
@@ -100,6 +103,15 @@ test('the arrow keys move between the options of a group', () => {
     fireEvent.keyDown(document.activeElement!, { key });
     expect(document.activeElement).toBe(option(reached));
   }
+  expect(choose).not.toHaveBeenCalled();
+});
+
+test('in a question with a button that confirms, the arrow keys choose', () => {
+  const choose = vi.fn();
+  render(<ConfirmationScreenRecurringOption activeSelection={UpdateSelection.ThisOnly} setSelection={choose} />);
+  screen.getByRole('radio', { checked: true }).focus();
+  fireEvent.keyDown(document.activeElement!, { key: 'ArrowDown' });
+  expect(choose).toHaveBeenCalledExactlyOnceWith(UpdateSelection.ThisAndFuture);
 });
 
 test('a progress bar shows its fraction, and refuses one that cannot be', () => {

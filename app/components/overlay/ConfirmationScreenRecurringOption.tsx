@@ -20,7 +20,7 @@ export function ConfirmationScreenRecurringOption({
 }: ConfirmationScreenRecurringOptionProps) {
   useSubscribeToLanguageChanges();
   return (
-    <RadioGroup aria-label={tStr('Activities')}>
+    <RadioGroup choosesByArrow aria-label={tStr('Activities')}>
       {options.map(([selection, text]) => (
         <RadioInput
           key={selection}

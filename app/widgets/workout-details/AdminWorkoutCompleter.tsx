@@ -79,7 +79,7 @@ const AdminWorkoutCompleterSheet = observer(function AdminWorkoutCompleterSheet(
     <View style={[styles.sheet, safeArea('Left', 'Right', 'Bottom')]}>
       <View style={styles.content}>
         <LayerTitle text={TITLE} level="6" />
-        <RadioGroup aria-label={TITLE}>
+        <RadioGroup choosesByArrow aria-label={TITLE}>
           {completer.radioOptions.map(({ label, multiplier }) => (
             <RadioInput
               key={label}

@@ -29,7 +29,7 @@ export const RideSyncDisconnectOverlay = observer(function RideSyncDisconnectOve
       text={text}
       optionElement={
         hasChoice && (
-          <RadioGroup style={styles.options}>
+          <RadioGroup choosesByArrow style={styles.options}>
             {option(DataDispositionChoice.Keep, tStr('Keep Data'))}
             {option(DataDispositionChoice.Delete, tStr('Delete Data'))}
           </RadioGroup>
