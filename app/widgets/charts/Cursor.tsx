@@ -1,5 +1,5 @@
 import { transition } from '@app/components/motion/transitions';
-import { colors } from '@app/components/theme/colors';
+import { keepsColors, lightFigure } from '@app/components/theme/colors';
 import { clamp } from '@app/core/tools/numbers';
 import { followPointer } from '@platform/touch/followPointer';
 import { createContext, type ReactNode, useContext, useEffect, useEffectEvent, useRef, useState } from 'react';
@@ -109,7 +109,7 @@ export function Cursor(props: CursorProps) {
     onKeyDown: moveByKey,
     onBlur: () => setUse('none'),
   };
-  const line = { height: normalizeY(0), backgroundColor: props.strokeColor ?? colors.white };
+  const line = { height: normalizeY(0), backgroundColor: props.strokeColor ?? lightFigure };
   return (
     <CursorPositionContext value={x}>
       <View ref={surface} {...slider} testID={props.testID} style={styles.surface} />
@@ -150,5 +150,5 @@ const styles = StyleSheet.create({
   overlay: { ...StyleSheet.absoluteFill, pointerEvents: 'box-none' },
   moving: { willChange: 'transform' },
   hidden: { opacity: 0, visibility: 'hidden' },
-  line: { position: 'absolute', right: -1, width: 2 },
+  line: { ...keepsColors, position: 'absolute', right: -1, width: 2 },
 });

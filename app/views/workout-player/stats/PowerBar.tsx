@@ -1,5 +1,5 @@
 import { transition } from '@app/components/motion/transitions';
-import { colors } from '@app/components/theme/colors';
+import { colors, keepsColors } from '@app/components/theme/colors';
 import { clamp } from '@app/core/tools/numbers';
 import type { WorkoutPlayerController } from '@app/player/controller/WorkoutPlayerController';
 import { observer } from 'mobx-react-lite';
@@ -45,7 +45,7 @@ export const PowerBar = observer(function PowerBar({ ride, place: { left, top, w
 const glide = transition('transform', 400, 'ease-out');
 
 const styles = StyleSheet.create({
-  frame: { position: 'absolute', justifyContent: 'center' },
+  frame: { ...keepsColors, position: 'absolute', justifyContent: 'center' },
   track: { justifyContent: 'center', borderRadius: 99, overflow: 'hidden', backgroundColor: colors.grey4 },
   // The plain red of a missed target would be hard to see on the dark track.
   fill: { ...StyleSheet.absoluteFill, ...glide, filter: 'brightness(1.3)' },

@@ -1,5 +1,5 @@
 import { CapsLabel } from '@app/components/text/CapsLabel';
-import { type ColorName, colors } from '@app/components/theme/colors';
+import { type ColorName, colors, keepsColors } from '@app/components/theme/colors';
 import { boldFace } from '@app/components/theme/fonts';
 import { clamp } from '@app/core/tools/numbers';
 import type { Size } from '@platform/device/dimensions';
@@ -93,6 +93,6 @@ const styles = StyleSheet.create({
   label: { maxWidth: '100%', flexShrink: 1 },
   // The labels of a row stand on one line, whatever the size of their figures.
   room: { flex: 1 },
-  swatch: { height: 3, borderRadius: 1.5 },
+  swatch: { ...keepsColors, height: 3, borderRadius: 1.5 },
   figure: { ...boldFace, fontVariant: ['tabular-nums'] },
 });
