@@ -128,7 +128,7 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     justifyContent: 'center',
   },
-  figures: { flexDirection: 'row', gap: 16, marginTop: 12 },
+  figures: { flexDirection: 'row', flexWrap: 'wrap', gap: 16, marginTop: 12 },
   week: { gap: 8, padding: 16, borderTopWidth: 1, borderTopColor: colors.grey5 },
   weekHeader: { flexDirection: 'row', alignItems: 'baseline', gap: 12 },
   weekName: { flex: 1 },

@@ -142,7 +142,8 @@ function explain(viewModel: WorkoutPlayerViewModel): void {
 }
 
 const styles = StyleSheet.create({
-  layer: { backgroundColor: colors.grey3, outlineWidth: 0 },
+  // In a short window the question needs more than its third, and takes it from the course and not from the figures.
+  layer: { backgroundColor: colors.grey3, outlineWidth: 0, minHeight: 'min-content' as 'auto' },
   content: { alignItems: 'center', gap: 12, paddingHorizontal: 16 },
   centred: { textAlign: 'center' },
   faces: { flexDirection: 'row' },
