@@ -46,7 +46,7 @@ export function withInput(plan: CustomPlan, changes: Partial<PlanInput>): Custom
 
 interface PlanSession {
   readonly activity: Unstamped<PlannedActivity>;
-  /** Its own day is free. */
+  /** It has no place on its own day. */
   readonly isDropped: boolean;
 }
 
@@ -59,9 +59,9 @@ function sessionsOf(plan: CustomPlan): Map<string, PlanSession> {
   return mapify(sessions, ({ activity }) => activity.id);
 }
 
-/** A session whose day became free. */
+/** A session that lost its day. */
 interface Taken {
-  /** The day on which the rider had it. */
+  /** The day on which the rider had it, or its own if only that was lost. */
   readonly date: string;
   /** What left the calendar. Null if the rider had deleted it before, or still has it on another day. */
   readonly removed: PlannedActivity | null;
@@ -69,15 +69,18 @@ interface Taken {
   readonly drafted: Unstamped<PlannedActivity>;
 }
 
-/** By planned activity, until the day can be trained on again. */
+/** By planned activity, until the session can have the day again. */
 const takenOf = memberTable<Taken>('TakenActivity');
 
 function compareDays(before: CustomPlan | null, after: CustomPlan) {
   const reasonsBefore = before ? dayRulesOf(before.input).countReasons : () => 0;
   const reasons = dayRulesOf(after.input).countReasons;
+  const isGivenBack = (day: string) => reasons(day) === 0 && reasonsBefore(day) > 0;
   return {
     isTaken: (day: string) => reasons(day) > reasonsBefore(day),
-    isGivenBack: (day: string) => reasons(day) === 0 && reasonsBefore(day) > 0,
+    /** Whether a session that lost its day can have it again, as the plan now wants it. */
+    canReturn: ({ date, drafted }: Taken, { isDropped }: PlanSession) =>
+      date === drafted.date ? !isDropped : isGivenBack(date),
   };
 }
 
@@ -95,7 +98,7 @@ export function proposeChanges(
 ): Proposal {
   const formerly = before ? sessionsOf(before) : new Map<string, PlanSession>();
   const wanted = sessionsOf(after);
-  const { isTaken, isGivenBack } = compareDays(before, after);
+  const { isTaken, canReturn } = compareDays(before, after);
   const isAdapted = adaptedActivities(rider);
   const mayChange = (present: PlannedActivity) => present.date >= from && !isDone(present);
   const left = [...formerly.keys()].filter((id) => !wanted.has(id));
@@ -103,10 +106,11 @@ export function proposeChanges(
   const saved: Unstamped<PlannedActivity>[] = [];
 
   /** What the rider has of a session, and what the plan wanted then. */
-  const recall = (id: string, present: PlannedActivity | undefined, isReset: boolean) => {
+  const recall = (id: string, session: PlanSession) => {
+    const present = plannedActivitiesOf(rider).get(id);
     const was = formerly.get(id);
     const taken = takenOf(rider).get(id);
-    const isReturning = taken && !isReset && taken.date >= from && isGivenBack(taken.date);
+    const isReturning = taken && !resets(session.activity.date) && taken.date >= from && canReturn(taken, session);
     if (!isReturning) return { had: present, was, isNew: !present };
     const { date, removed, drafted } = taken;
     if (!present)
@@ -142,10 +146,11 @@ export function proposeChanges(
     const isReset = resets(activity.date);
     const present = plannedActivitiesOf(rider).get(id);
     if (present && !mayChange(present)) continue;
-    const { had, was, isNew } = recall(id, present, isReset);
+    const { had, was, isNew } = recall(id, session);
     if (!had) {
       const isDeleted = was && !was.isDropped;
-      if (isNew && !isDropped && activity.date >= from && (isReset || !isDeleted)) saved.push(activity);
+      const isMissing = isNew && !isDropped && activity.date >= from;
+      if (isMissing && (isReset || !isDeleted)) saved.push(activity);
       continue;
     }
     const renewed = renew(had, was, session, isReset);
@@ -176,7 +181,7 @@ export function changePlan(
     (plannedActivitiesOf(rider).get(id)?.workoutId ?? workoutId) !== workoutId;
   // These workouts know nothing of what the rides have shown since the plan was made, so it must count once more.
   if (!changes && saved.some(isLaidAnew)) newsBeginsOf(rider).set(after.id, after.created);
-  if (before) rememberTaken(rider, before, after, deleted);
+  if (before) rememberTaken(rider, before, after, deleted, reach);
   customPlansOf(rider).set(after.id, after);
   updatePlanPhases(rider);
   deletePlannedActivities(rider, deleted);
@@ -188,19 +193,29 @@ export function changePlan(
 }
 
 /** To be called before the changes are made. */
-function rememberTaken(rider: Rider, before: CustomPlan, after: CustomPlan, deleted: readonly PlannedActivity[]): void {
-  const { isTaken, isGivenBack } = compareDays(before, after);
+function rememberTaken(
+  rider: Rider,
+  before: CustomPlan,
+  after: CustomPlan,
+  deleted: readonly PlannedActivity[],
+  { resets = () => false }: Reach,
+): void {
+  const { isTaken, canReturn } = compareDays(before, after);
+  const wanted = sessionsOf(after);
   const table = takenOf(rider);
   for (const [id, { activity: drafted, isDropped }] of sessionsOf(before)) {
+    const session = wanted.get(id);
     const stored = plannedActivitiesOf(rider).get(id);
     const { date } = stored ?? drafted;
     const taken = table.get(id);
-    const isOver = !taken || isGivenBack(taken.date);
+    const isLaidAnew = !session || resets(session.activity.date);
+    const isOver = !taken || isLaidAnew || canReturn(taken, session);
     if (taken && isOver) table.forget(id);
-    if (!isTaken(date) || (!stored && isDropped)) continue;
+    if (isLaidAnew || (!stored && isDropped)) continue;
     const removed = deleted.find((each) => each.id === id) ?? null;
     // It may only wait on its own day for the other one.
-    table.set(id, { date: isOver || date !== drafted.date ? date : taken.date, removed, drafted });
+    if (isTaken(date)) table.set(id, { date: isOver || date !== drafted.date ? date : taken.date, removed, drafted });
+    else if (isOver && session.isDropped) table.set(id, { date: drafted.date, removed, drafted });
   }
 }
 

@@ -62,7 +62,9 @@ export function dayRulesOf(input: PlanInput) {
     countReasons,
     /** A free day is not easy: what the rider has moved away from it stays as hard as it was. */
     isEasy: (day: string) => easy.some(holds(day)) && !isFree(day),
-    openerDays: input.useOpeners ? [...new Set(eves)].filter(isOpen) : [],
+    openerDays: input.useOpeners ? [...new Set(eves)] : [],
+    /** Whether an opener has a place there: it may lie on a day that a race keeps free. */
+    isOpen,
   };
 }
 

@@ -22,6 +22,8 @@ interface Placed {
   /** The weekday on which the catalogue has it. An opener has none. */
   readonly day: WeekDay | null;
   readonly week: Week;
+  /** It has no place on its own day. The rider may have moved or kept it. */
+  readonly isDropped: boolean;
 }
 
 export interface Ride extends Placed {
@@ -44,7 +46,6 @@ export interface Draft {
   readonly weeks: readonly Week[];
   /** In the order of their days. */
   readonly sessions: readonly Session[];
-  /** Those whose own day is free. The rider may have moved or kept them. */
   readonly dropped: readonly Session[];
 }
 
@@ -56,17 +57,17 @@ export function draftPlan({ input, basis }: Pick<CustomPlan, 'input' | 'basis'>)
   const blocks = blocksOf(input);
   const weeks = blocks.flatMap((block) => block.weeks);
   const rules = dayRulesOf(input);
-  const all = ridesOfBlocks(blocks, input, basis).flatMap(({ block, rides }) => sessionsOf(block, rides, basis, rules));
-  const sessions = [
-    ...all.filter(({ date }) => !rules.isFree(date)),
+  const all = [
+    ...ridesOfBlocks(blocks, input, basis).flatMap(({ block, rides }) => sessionsOf(block, rides, basis, rules)),
     ...blocks.flatMap((block) => openersOf(block, rules)),
   ].toSorted((a, b) => a.date.localeCompare(b.date));
+  const sessions = all.filter(({ isDropped }) => !isDropped);
   const isTesting = input.ftpEvaluationMode === FtpEvaluationMode.Testing;
   return {
     blocks,
     weeks,
     sessions: isTesting ? withTests(sessions, weeks, input) : sessions,
-    dropped: all.filter(({ date }) => rules.isFree(date)),
+    dropped: all.filter(({ isDropped }) => isDropped),
   };
 }
 
@@ -118,12 +119,10 @@ function sessionsOf(block: Block, rides: readonly RiddenWeek[], basis: Basis, ru
 
   let chosen: readonly ChosenRide[] = [];
   return block.weeks.flatMap((week, position) => {
-    const place = (day: WeekDay, type: ActivityType): Placed => ({
-      key: sessionKey(week.monday, day, type),
-      date: addDays(week.monday, wishFor(day, type).weekday),
-      day,
-      week,
-    });
+    const place = (day: WeekDay, type: ActivityType): Placed => {
+      const date = addDays(week.monday, wishFor(day, type).weekday);
+      return { key: sessionKey(week.monday, day, type), date, day, week, isDropped: rules.isFree(date) };
+    };
     const isEasy = ({ day }: ChosenRide) => rules.isEasy(place(day, ActivityType.Cycling).date);
     chosen = eased(rides[position]!.rides, isEasy, basis, chosen);
     const placedRides = chosen.map((ride): Ride => {
@@ -134,24 +133,24 @@ function sessionsOf(block: Block, rides: readonly RiddenWeek[], basis: Basis, ru
       const open = isEasy(ride) || week.kind === 'race' ? OpenType.None : openType;
       return { ...placed, workout, minutes, isHard: role === RideRole.Hard, wantsOutside, openType: open };
     });
-    const others = week.pattern.sessions.flatMap((session): RunOrSwim | [] => {
+    const others = week.pattern.sessions.map((session): RunOrSwim => {
       const placed = place(session.day, session.activityType);
       const isSame = (light: PlanSession) => light.day === session.day && light.activityType === session.activityType;
       // What a light week leaves out is left out on an easy day too.
       const fitting = rules.isEasy(placed.date) ? lightSessions.find(isSame) : session;
-      return fitting ? { ...placed, session: fitting } : [];
+      return { ...placed, session: fitting ?? session, isDropped: placed.isDropped || !fitting };
     });
     return [...placedRides, ...others];
   });
 }
 
-function openersOf(block: Block, { openerDays }: DayRules): Ride[] {
+function openersOf(block: Block, { openerDays, isOpen }: DayRules): Ride[] {
   return openerDays.flatMap((date) => {
     const week = block.weeks.find(({ monday }) => monday === mondayOf(date));
     if (!week) return [];
     const workout = openerFor(block);
     const how = { minutes: workout.duration / 60, isHard: false, wantsOutside: false, openType: OpenType.None };
-    return { key: `${date} opener`, date, day: null, week, workout, ...how };
+    return { key: `${date} opener`, date, day: null, week, isDropped: !isOpen(date), workout, ...how };
   });
 }
 

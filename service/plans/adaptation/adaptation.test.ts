@@ -1,6 +1,7 @@
 import {
   ActivityType,
   AnnotationTypes,
+  CustomPlanDiscipline,
   CustomPlanExperienceLevel,
   CustomPlanVolume,
   ProgressionId,
@@ -44,6 +45,14 @@ const addTimeOff = (from: number, days: number) =>
     duration: `${days}.00:00:00`,
     typeId: AnnotationTypes.TimeOff,
   });
+const move = ({ id }: { readonly id: string }, days: number, { member } = robin) => {
+  const stored = plannedActivitiesOf({ data: current.service.data, memberId: member.Id });
+  stored.set(id, { ...stored.get(id)!, date: day(days) });
+};
+const remove = ({ id }: { readonly id: string }) => rider.send('DELETE', `v3/plannedactivities?id=${id}`);
+/** Lays the plan around the time off as it stands now. */
+const follow = (change = '') => rider.send('PUT', `v1/customplans/adapt/vacation/away${change}`, {});
+const cancelTimeOff = () => follow('/revert?isUpdate=false');
 
 async function accept(deletedWorkoutsToKeep: string[] = []) {
   const { CustomPlanId } = await status();
@@ -423,6 +432,75 @@ it('what the rider has moved stays there when its own day becomes free, and when
   expect(await pending()).toContain(moved.id);
   await rider.send('PUT', 'v1/customplans/adapt/vacation/away/revert?isUpdate=false', {});
   expect(workouts()).toEqual(workouts(before));
+});
+
+it('a block that is saved during time off forgets what the rider had exchanged before', async () => {
+  const [first, second] = [on(8)[0]!, on(10)[0]!];
+  move(first, 10);
+  move(second, 8);
+  await addTimeOff(8, 1);
+  await follow();
+  const [{ id }] = await rider.send('GET', 'v1/customplans/current');
+  const path = `v2/blueprint/custom-plan?customPlanId=${id}`;
+  const { Input } = await rider.send('GET', path);
+  await rider.send('PUT', path, { input: Input, editPhaseDate: day(8) });
+  expect(workouts()).toEqual(workouts(planned.filter((each) => each.id !== first.id)));
+  await cancelTimeOff();
+  expect(workouts()).toEqual(workouts(planned));
+});
+
+it('a workout that was moved out of the way of time off, and then deleted, does not come back', async () => {
+  const moved = on(8)[0]!;
+  move(moved, 11);
+  await addTimeOff(8, 1);
+  await follow();
+  await remove(moved);
+  const before = workouts();
+  await cancelTimeOff();
+  expect(workouts()).toEqual(before);
+});
+
+it('an easy day after an illness leaves a swim out, but none that was moved, and gives back none that was deleted', async () => {
+  rider = plannedRider(current.service, noor);
+  goTo(0);
+  await rider.savePlan({ discipline: CustomPlanDiscipline.OlympicTriathlon });
+  const fallIll = async () => {
+    const fields = { id: 'away', created: day(0), date: day(5), duration: '2.00:00:00' };
+    await rider.send('PUT', 'v4/annotations', { ...fields, typeId: AnnotationTypes.Sickness });
+    await follow();
+  };
+  const swim = on(7)[0]!;
+  await fallIll();
+  expect(on(7)).toEqual([]);
+  await cancelTimeOff();
+  expect(on(7)).toMatchObject([{ id: swim.id }]);
+
+  move(swim, 8, noor);
+  const before = workouts();
+  await fallIll();
+  expect(on(8)).toContainEqual(expect.objectContaining({ id: swim.id }));
+  await cancelTimeOff();
+  expect(workouts()).toEqual(before);
+
+  await remove(swim);
+  await fallIll();
+  await cancelTimeOff();
+  expect([on(7), on(8).length]).toEqual([[], 1]);
+});
+
+it('an opener stays where the rider has moved it when time off takes its day', async () => {
+  rider = plannedRider(current.service, noor);
+  goTo(0);
+  const race = { id: 'race', date: day(13), discipline: CustomPlanDiscipline.RollingRoadRace };
+  await rider.savePlan({ useOpeners: true, bEvents: [race] });
+  const opener = on(12)[0]!;
+  move(opener, 11, noor);
+  const before = workouts();
+  await addTimeOff(12, 1);
+  await follow();
+  expect(workouts()).toEqual(before);
+  await cancelTimeOff();
+  expect(workouts()).toEqual(before);
 });
 
 it.each([
