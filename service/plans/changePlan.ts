@@ -87,8 +87,9 @@ function compareDays(before: CustomPlan | null, after: CustomPlan) {
 /**
  * What must change on the calendar when one plan becomes the other. A session that is the same in both stays as the
  * rider has it, and so does all that is past or done. One that the rider has moved stays even if its own day becomes
- * free. But if the day to which it was moved becomes free, it goes back to its own, or is removed if that has passed or
- * is free too. When the day can be trained on again, it returns as it was. Nothing is stored.
+ * free. But if the day to which it was moved becomes free, it goes back to its own, or is removed if that has passed, is
+ * free too, or holds what the rider has moved there. When the day can be trained on again, it returns as it was. Nothing
+ * is stored.
  */
 export function proposeChanges(
   rider: Rider,
@@ -119,6 +120,20 @@ export function proposeChanges(
     return { had: present.date === drafted.date ? { ...present, date } : present, was, isNew: false };
   };
 
+  /** Whether the rider has moved another session of the same sport to this one's own day. */
+  const isGivenAway = ({ id, type, date }: Unstamped<PlannedActivity>) =>
+    [...wanted].some(
+      ([otherId, other]) =>
+        otherId !== id &&
+        other.activity.type === type &&
+        other.activity.date !== date &&
+        recall(otherId, other).had?.date === date,
+    );
+
+  /** It comes back once the day to which the rider had moved it can be trained on again. */
+  const isWaiting = (activity: Unstamped<PlannedActivity>) =>
+    !!takenOf(rider).get(activity.id)?.removed && isGivenAway(activity);
+
   /** What becomes of a session that the rider has. Null if it leaves the calendar. */
   const renew = (
     had: PlannedActivity,
@@ -130,7 +145,7 @@ export function proposeChanges(
     const isInTheWay = isTaken(had.date);
     const isOnOwnDay = had.date === (was?.activity ?? activity).date;
     const mayStay = !isReset && !isInTheWay && (!isOnOwnDay || was?.isDropped);
-    if ((isDropped && !mayStay) || (isInTheWay && day < from)) return null;
+    if ((isDropped && !mayStay) || (isInTheWay && (day < from || isGivenAway(activity)))) return null;
     // Where the session would now lie in the past, it stays as it is.
     if (isDropped || day < from) return had;
     const isSame = isDeepStrictEqual(was && { ...was.activity, date: day }, activity);
@@ -150,7 +165,7 @@ export function proposeChanges(
     if (!had) {
       const isDeleted = was && !was.isDropped;
       const isMissing = isNew && !isDropped && activity.date >= from;
-      if (isMissing && (isReset || !isDeleted)) saved.push(activity);
+      if (isMissing && (isReset || !(isDeleted || isWaiting(activity)))) saved.push(activity);
       continue;
     }
     const renewed = renew(had, was, session, isReset);

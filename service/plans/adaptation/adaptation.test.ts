@@ -434,6 +434,27 @@ it('what the rider has moved stays there when its own day becomes free, and when
   expect(workouts()).toEqual(workouts(before));
 });
 
+it('time off on one of two exchanged training days leaves the other with its one workout', async () => {
+  const [first, second] = [on(8)[0]!, on(10)[0]!];
+  move(first, 10);
+  move(second, 8);
+  const before = rider.calendar();
+  const withoutSecond = workouts(before.filter(({ id }) => id !== second.id));
+  await addTimeOff(8, 1);
+  await follow();
+  expect(workouts()).toEqual(withoutSecond);
+  await cancelTimeOff();
+  expect(workouts()).toEqual(workouts(before));
+
+  await addTimeOff(8, 3);
+  await follow();
+  await addTimeOff(8, 1);
+  await follow('/revert?isUpdate=true');
+  expect(workouts()).toEqual(withoutSecond);
+  await cancelTimeOff();
+  expect(workouts()).toEqual(workouts(before));
+});
+
 it('a block that is saved during time off forgets what the rider had exchanged before', async () => {
   const [first, second] = [on(8)[0]!, on(10)[0]!];
   move(first, 10);
