@@ -1,12 +1,14 @@
 // Moves the coming workouts of a zone up or down. The README states the rules.
 
 import {
+  CyclingRungmarkChangeReasonSimplified as Reason,
   ProgressionId,
   SurveyOptionKind as Answer,
   WorkoutRecordMlClassificationType as Outcome,
 } from '@app/core/enumerations';
 import { preciseRound, sumBy } from '@app/core/tools/numbers';
 import { PROGRESSION_ORDER } from '@app/core/training/levels';
+import { isOpenerTypeId } from '@app/core/training/workoutIds';
 import { addDays, daysBetween, type Rider, todayOf } from '../../calendar/days';
 import { isDone, plannedActivitiesOf, type PlannedActivity } from '../../calendar/PlannedActivity';
 import { FAILURES, type ScoredRide } from '../../levels/Ledger';
@@ -67,7 +69,8 @@ export function adaptLevels(rider: Rider, plan: CustomPlan, open: readonly OpenS
     const firstMissed = missed
       .filter(({ date }) => !ride || date > ride.date)
       .map(workoutOf)
-      .find((workout) => workout?.progressionId === zone);
+      // An opener is meant to be far below the rider's level.
+      .find((workout) => workout?.progressionId === zone && !isOpenerTypeId(workout.type));
     // An illness says nothing against what the ride before it has shown.
     const lastTelling = ridesOfZone.findLastIndex((each) => !wasSpoilt(each));
     const judgements = ridesOfZone
@@ -75,7 +78,9 @@ export function adaptLevels(rider: Rider, plan: CustomPlan, open: readonly OpenS
       .filter(isNews)
       .flatMap((each) => afterRide(each, level, planned) ?? []);
     const judged = judgements.length > 0 ? Math.min(...judgements) : undefined;
-    const hasMoved = (levelsOf(rider).get(zone)?.changed ?? '') > since;
+    const own = levelsOf(rider).get(zone);
+    // A plan's workouts are picked for the level with which the rider begins, so that is no news.
+    const hasMoved = !!own && own.reason !== Reason.Initial && own.changed > since;
     const isOff = planned > level + PRODUCTIVE.above || planned < level - PRODUCTIVE.below;
     const wanted = judged ?? (hasMoved && isOff ? level + PRODUCTIVE.step : planned);
     return Math.min(wanted, firstMissed?.rungmark ?? Infinity);

@@ -481,6 +481,16 @@ it('a workout that was moved out of the way of time off, and then deleted, does 
   expect(workouts()).toEqual(before);
 });
 
+it('time off on the day on which a plan is made is no reason for easier workouts', async () => {
+  rider = plannedRider(current.service, noor);
+  goTo(0);
+  await rider.savePlan({ experienceLevel: CustomPlanExperienceLevel.High });
+  goTo(0, 11);
+  await addTimeOff(3, 7);
+  await follow();
+  expect(await pending()).toEqual([]);
+});
+
 it('an easy day after an illness leaves a swim out, but none that was moved, and gives back none that was deleted', async () => {
   rider = plannedRider(current.service, noor);
   goTo(0);
@@ -522,6 +532,16 @@ it('an opener stays where the rider has moved it when time off takes its day', a
   expect(workouts()).toEqual(before);
   await cancelTimeOff();
   expect(workouts()).toEqual(before);
+});
+
+it('a missed opener is no reason for easier workouts', async () => {
+  rider = plannedRider(current.service, noor);
+  goTo(0);
+  const discipline = CustomPlanDiscipline.Criterium;
+  await rider.savePlan({ discipline, useOpeners: true, bEvents: [{ id: 'race', date: day(13), discipline }] });
+  for (const each of rider.calendar().filter(({ date }) => date < day(12))) await remove(each);
+  goTo(14);
+  expect(await status()).toMatchObject({ PendingActivities: [] });
 });
 
 it.each([
