@@ -241,6 +241,8 @@ export class FitnessMachineBLEBehavior extends BaseBLEBehavior {
       // While the machine is off the air, its silence means nothing.
       if (!this.isConnected) return;
       this.areSupplementsOnTrial = false;
+      // Some machines send nothing while their pedals rest. They are tried again when those turn.
+      this.hasLookedForSupplements = this.isTurning;
       this.gatt?.leaveOut?.(REDUNDANT);
     }, 2 * ROUND);
   }

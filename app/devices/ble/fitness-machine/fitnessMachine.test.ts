@@ -394,6 +394,26 @@ describe('readings', () => {
     }
   });
 
+  test('gain the cadence from another service also after a rest, in which the machine sends nothing', async () => {
+    const machine = new ScriptedFitnessMachine();
+    const report = addCyclingPower(machine);
+    const { device } = await controlled(machine);
+    const ride = async (seconds: number) => {
+      for (let second = 0; second < seconds; second++) {
+        machine.notify(BIKE_DATA, '40 00 EA 0B FA 00');
+        report({ power: 250, cadence: 90 });
+        await pass(1);
+      }
+    };
+    for (const seconds of [3, 7]) {
+      await ride(seconds);
+      machine.notify(BIKE_DATA, '40 00 00 00 00 00');
+      await pass(30);
+    }
+    await ride(9);
+    expect(device).toMatchObject({ power: 250, cadence: 90, speed: 30.5 });
+  });
+
   test.each([
     [0, 0],
     [30, 0],
