@@ -38,14 +38,7 @@ export class MinimumErgModeDetector {
     private readonly selector = inject(ActiveDeviceSelector),
     private readonly clock: Clock = inject(DateClock),
   ) {
-    makeAutoObservable<this, 'selector' | 'clock' | 'bogged' | 'recoveredSince' | 'gear' | 'stopFollowing'>(this, {
-      selector: false,
-      clock: false,
-      bogged: false,
-      recoveredSince: false,
-      gear: false,
-      stopFollowing: false,
-    });
+    makeAutoObservable(this, {}, { deep: false });
   }
 
   /** Called with every new target, also while monitoring is on. */
