@@ -251,6 +251,14 @@ describe('over HTTP', { timeout: 20_000 }, () => {
     expect(await read('v1/personalrecord/ftp-change')).toEqual({ ChangeDate: FtpUpdated });
   });
 
+  it('counts a test from its own time, also on the day after a small change', async () => {
+    await ride({ Id: 'earlier', DateTime: daysAgo(4) });
+    await call('PUT', 'v4/members', { Ftp: 246, FtpUpdated: daysAgo(2.5), FtpSource: entered });
+    await ride({ DateTime: daysAgo(2) });
+    await call('PUT', 'v4/members', { Ftp: 255, FtpUpdated: daysAgo(1.8), FtpSource: tested });
+    expect(await levels()).toEqual([4.5, 2.4]);
+  });
+
   it('has the levels of a new plan before its first ride, which may begin at once', async () => {
     const { Tempo } = ProgressionId;
     const owner = { data: current.service.data, memberId: robin.member.Id };
