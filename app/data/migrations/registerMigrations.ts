@@ -1,257 +1,55 @@
 import type { Container } from '@app/core/container/Container';
-import {
-  ActivityTablesMigration,
-  AddActivityDuration,
-  AddActivityImagesLastGeneratedColumn,
-  AddActivityMetricTable,
-  AddRunColumns,
-  CyclingActivityAdd_ExcludeFromProgressionHistory,
-  WorkoutRecord_Add_ExcludeFromKestrel,
-  WorkoutRecord_Add_Motivation,
-  WorkoutRecord_Duration_Sync_Trigger,
-} from './activities';
-import {
-  AddAnnotationColorTableDropAnnotationTypeAttribute,
-  AddAnnotationTypeAttributeTable,
-  AddAnnotationTypeTable,
-  AddAnnotationTypeTranslation,
-  Annotation_Add_Type_And_Color_Id,
-  AnnotationResync,
-  CleanUpAnnotationData,
-} from './annotations';
-import {
-  AddResponsivenessToWattlinkTable,
-  CleanupDeviceTrainerMode,
-  DeviceCalibration_Migration,
-  DeviceName_Migration,
-  DeviceSettings_Migration_0001,
-  DeviceSettings_Migration_0002,
-  DeviceTrainerModeNullability_Migration,
-  DeviceUseCadenceOnly_Migration,
-  DeviceUseHeartRateOnly_Migration,
-  RecreateDeviceNameWithCorrectColumnTypes_Migration,
-  RecreateDeviceWattlinkWithNewDefaults,
-  Trainers_Spelling,
-} from './devices';
-import { AddWorkoutFavoriteTable } from './favorites';
-import {
-  ActivityProgression_Rename_Add_KeyLevel,
-  AddActivityProgressionTable,
-  AddCyclingRungmarksHistory,
-  AddFitnessThresholdTable,
-  AddMemberBiometric,
-  CyclingRungmark,
-  CyclingRungmark_Add_PlannedActivityId,
-  CyclingRungmark_Add_SimplifiedChangeEvent,
-  Progression_History_Add_KeepScore_Column,
-  SymptomTrackingMigration_0001,
-} from './fitnessLevels';
-import { FixCoursePoints } from './FixCoursePoints';
-import { AddMassUpdateTable, GeneralMassUpdates } from './massUpdates';
-import {
-  AddFtpSource,
-  AddGenderTables,
-  AddMemberExternalSyncProviders,
-  AddMemberLocale,
-  AddSignupDate,
-  AddWorkoutTextSize,
-  GenderId_Add_Column_To_Member_Table,
-  Member_Add_Getting_Started_Fields,
-  Member_Add_HasCompletedRampTest_HasPlannedTraining,
-  Member_Add_IsOnboardingComplete,
-  Member_AddDobAssertion,
-  Member_AddSymptomOptions,
-  Member_Drop_ReferralCount,
-} from './members';
-import {
-  AddMemberSettingTable,
-  GlobalSettingUpdatedColumn,
-  MigrateAvSettings,
-  MigrateWorkoutPlayerUISettings,
-  MoveShowWelcomeToMemberSettings,
-} from './memberSettings';
-import { MigrationType } from './Migration';
-import { FixMobileRideImages, ImportExistingAppData } from './mobileData';
-import {
-  AddExternalActivityLedgerItem,
-  AddExternalWorkoutLedgerItem,
-  AddExternalWorkoutSyncRecord,
-  ExternalActivityLedgerItem_Add_LedgerItemState,
-  RecreateExternalWorkoutSyncRecordForApple,
-} from './outsideServices';
-import {
-  MemberIdIndexes,
-  PlannedActivity_Add_Discipline_CustomPlanId,
-  PlannedActivity_Add_groupWorkoutRoomId,
-  PlannedActivity_Add_IsRecoveryWeek,
-  PlannedActivity_Add_OpenType,
-  PlannedActivity_Add_OriginalDayOfWeek,
-} from './plannedActivities';
-import {
-  AddCustomPlanPhase,
-  AddMastersEquivalentIdToPlansTable,
-  PlanCategory_AddIsMasters,
-  PlanCategory_UpdateUpdatedDate,
-  PlanTable_Tss_Duration_Migration,
-  ResyncPlans,
-  ResyncPlans2,
-  ResyncPlans3,
-} from './plans';
-import {
-  AddRidegrade_And_WorkoutRecordLevel,
-  RidegradeCreateIndex,
-  Update_Ridegrade,
-  Update_Ridegrade_With_Updated_Insert_Into,
-  Update_WorkoutRecordLevel,
-  WorkoutRecordLevel_Remove_Table,
-} from './ridegrades';
-import {
-  AddActivityType,
-  AddFtpColumnsToWorkoutRecord,
-  OutsideRideImageFix,
-  WorkoutFailures,
-  WorkoutRecord_ActiveDuration,
-  WorkoutRecord_Add_GroupWorkoutSessionId,
-  WorkoutRecord_Add_OutsideSource,
-  WorkoutRecord_Regen_Image_With_No_Aspect_Ratio_Constraints,
-  WorkoutRecordImageUpdated,
-} from './rides';
-import {
-  AddSurveyTables,
-  Drop_SurveyOption_Created,
-  SurveyColumnsRename,
-  SurveyOptions_Add_Kind_Description,
-} from './surveys';
-import { Create_TeamWorkout } from './teams';
-import { AddTranslationTables, ProgressionWorkoutProfileTranslation } from './translations';
-import { WorkoutTable_Intervals_Migration } from './workoutIntervals';
-import {
-  DropWorkoutZoneColumns,
-  OutsideWorkout_addOutsideEquivalentId,
-  OutsideWorkoutUpdate,
-  Workout_ExternalWorkout,
-  Workout_Rungmark,
-  WorkoutIntervals,
-  WorkoutProfile,
-} from './workouts';
+import * as activities from './activities';
+import * as annotations from './annotations';
+import * as devices from './devices';
+import * as favorites from './favorites';
+import * as fitnessLevels from './fitnessLevels';
+import * as coursePoints from './FixCoursePoints';
+import * as massUpdates from './massUpdates';
+import * as members from './members';
+import * as memberSettings from './memberSettings';
+import { type Migration, MigrationType } from './Migration';
+import * as mobileData from './mobileData';
+import * as outsideServices from './outsideServices';
+import * as plannedActivities from './plannedActivities';
+import * as plans from './plans';
+import * as ridegrades from './ridegrades';
+import * as rides from './rides';
+import * as surveys from './surveys';
+import * as teams from './teams';
+import * as translations from './translations';
+import * as workoutIntervals from './workoutIntervals';
+import * as workouts from './workouts';
 
-/** In the order in which they run, which their timestamps decide and, where those are equal, this list. */
-const migrations = [
-  Member_Add_HasCompletedRampTest_HasPlannedTraining,
-  Member_Add_IsOnboardingComplete,
-  DeviceSettings_Migration_0001,
-  DeviceUseCadenceOnly_Migration,
-  DeviceUseHeartRateOnly_Migration,
-  AddExternalWorkoutLedgerItem,
-  DeviceName_Migration,
-  DeviceTrainerModeNullability_Migration,
-  DeviceCalibration_Migration,
-  OutsideWorkoutUpdate,
-  OutsideWorkout_addOutsideEquivalentId,
-  WorkoutRecordImageUpdated,
-  WorkoutIntervals,
-  WorkoutFailures,
-  SymptomTrackingMigration_0001,
-  WorkoutRecord_ActiveDuration,
-  DeviceSettings_Migration_0002,
-  RecreateDeviceNameWithCorrectColumnTypes_Migration,
-  AddSignupDate,
-  AddTranslationTables,
-  ResyncPlans,
-  AddMemberLocale,
-  AddMemberExternalSyncProviders,
-  AddExternalWorkoutSyncRecord,
-  AddWorkoutTextSize,
-  PlannedActivity_Add_Discipline_CustomPlanId,
-  AnnotationResync,
-  MemberIdIndexes,
-  WorkoutRecord_Add_GroupWorkoutSessionId,
-  Member_AddDobAssertion,
-  Member_AddSymptomOptions,
-  Workout_ExternalWorkout,
-  AddMemberSettingTable,
-  WorkoutTable_Intervals_Migration,
-  Member_Add_Getting_Started_Fields,
-  MigrateAvSettings,
-  FixMobileRideImages,
-  ImportExistingAppData,
-  PlannedActivity_Add_groupWorkoutRoomId,
-  MigrateWorkoutPlayerUISettings,
-  AddResponsivenessToWattlinkTable,
-  PlanTable_Tss_Duration_Migration,
-  Create_TeamWorkout,
-  RecreateDeviceWattlinkWithNewDefaults,
-  AddSurveyTables,
-  CyclingRungmark,
-  Workout_Rungmark,
-  AddMassUpdateTable,
-  AddCyclingRungmarksHistory,
-  WorkoutRecord_Add_OutsideSource,
-  Trainers_Spelling,
-  WorkoutProfile,
-  SurveyOptions_Add_Kind_Description,
-  ProgressionWorkoutProfileTranslation,
-  GeneralMassUpdates,
-  SurveyColumnsRename,
-  ResyncPlans2,
-  AddFtpColumnsToWorkoutRecord,
-  FixCoursePoints,
-  DropWorkoutZoneColumns,
-  Drop_SurveyOption_Created,
-  AddAnnotationTypeTable,
-  AddAnnotationTypeAttributeTable,
-  Annotation_Add_Type_And_Color_Id,
-  AddAnnotationColorTableDropAnnotationTypeAttribute,
-  AddAnnotationTypeTranslation,
-  CleanUpAnnotationData,
-  Progression_History_Add_KeepScore_Column,
-  ResyncPlans3,
-  CleanupDeviceTrainerMode,
-  AddGenderTables,
-  GenderId_Add_Column_To_Member_Table,
-  Member_Drop_ReferralCount,
-  MoveShowWelcomeToMemberSettings,
-  OutsideRideImageFix,
-  CyclingRungmark_Add_SimplifiedChangeEvent,
-  WorkoutRecord_Regen_Image_With_No_Aspect_Ratio_Constraints,
-  AddFtpSource,
-  AddActivityType,
-  AddWorkoutFavoriteTable,
-  CyclingRungmark_Add_PlannedActivityId,
-  AddRidegrade_And_WorkoutRecordLevel,
-  ActivityTablesMigration,
-  AddRunColumns,
-  Update_WorkoutRecordLevel,
-  Update_Ridegrade,
-  WorkoutRecordLevel_Remove_Table,
-  AddActivityImagesLastGeneratedColumn,
-  Update_Ridegrade_With_Updated_Insert_Into,
-  AddFitnessThresholdTable,
-  AddActivityProgressionTable,
-  RidegradeCreateIndex,
-  ActivityProgression_Rename_Add_KeyLevel,
-  CyclingActivityAdd_ExcludeFromProgressionHistory,
-  AddCustomPlanPhase,
-  AddMemberBiometric,
-  WorkoutRecord_Add_Motivation,
-  GlobalSettingUpdatedColumn,
-  AddExternalActivityLedgerItem,
-  ExternalActivityLedgerItem_Add_LedgerItemState,
-  RecreateExternalWorkoutSyncRecordForApple,
-  AddMastersEquivalentIdToPlansTable,
-  PlanCategory_AddIsMasters,
-  PlanCategory_UpdateUpdatedDate,
-  WorkoutRecord_Add_ExcludeFromKestrel,
-  AddActivityMetricTable,
-  AddActivityDuration,
-  PlannedActivity_Add_OpenType,
-  WorkoutRecord_Duration_Sync_Trigger,
-  PlannedActivity_Add_OriginalDayOfWeek,
-  PlannedActivity_Add_IsRecoveryWeek,
+/** Every class that one of these exports is a migration. Where timestamps are equal, the earlier file's runs first. */
+const files: readonly object[] = [
+  members,
+  memberSettings,
+  devices,
+  outsideServices,
+  workouts,
+  workoutIntervals,
+  coursePoints,
+  rides,
+  activities,
+  fitnessLevels,
+  ridegrades,
+  translations,
+  plans,
+  plannedActivities,
+  annotations,
+  surveys,
+  favorites,
+  teams,
+  massUpdates,
+  mobileData,
 ];
 
+const isMigration = (exported: unknown): exported is new () => Migration => typeof exported === 'function';
+
 export function registerMigrations(container: Container): void {
-  for (const migration of migrations) container.bind(MigrationType).to(migration);
+  for (const migration of files.flatMap((file) => Object.values(file)).filter(isMigration))
+    container.bind(MigrationType).to(migration);
 }
 
 /** Import migrations run after all others. So far there are none. */
