@@ -42,7 +42,6 @@ const DEFINITIONS: Readonly<Record<Exclude<RidersTable, 'Activity' | 'Member' | 
  * copies the latest stays. A table that is interrupted begins again the next time.
  */
 export class ReturnRowsCommand extends Command {
-  readonly debugName = 'ReturnRowsCommand';
   private readonly serviceData = inject(ServiceData);
   private readonly files = inject(ActivityDataService);
 

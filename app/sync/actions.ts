@@ -39,7 +39,6 @@ import { pause, Scheduler, SynchronousScheduler, SyncPauses, Throughput, unlessA
 import { ReturnRowsCommand } from './ReturnRowsCommand';
 
 class MemberSyncCommand extends Command {
-  readonly debugName = 'MemberSyncCommand';
   private readonly memberSyncService = inject(MemberSyncService);
 
   async execute(signal: AbortSignal): Promise<void> {
@@ -49,8 +48,6 @@ class MemberSyncCommand extends Command {
 }
 
 class MediaSyncCommand extends Command {
-  readonly debugName = 'MediaSyncCommand';
-
   async execute(): Promise<void> {
     await this.context.messageBus.publish({ type: MessageTypes.SyncMedia });
   }
@@ -58,7 +55,6 @@ class MediaSyncCommand extends Command {
 
 /** Runs before the rides and their matches are sent. */
 class MisdatedRidesCommand extends Command {
-  readonly debugName = 'MisdatedRidesCommand';
   private readonly rides = inject(MisdatedRides);
 
   execute(signal: AbortSignal): Promise<void> {
@@ -68,7 +64,6 @@ class MisdatedRidesCommand extends Command {
 
 /** Runs before the rides are sent, or the web service would match them by itself. */
 class UnsentRideMatchesCommand extends Command {
-  readonly debugName = 'UnsentRideMatchesCommand';
   private readonly matches = inject(UnsentRideMatches);
 
   execute(signal: AbortSignal): Promise<void> {

@@ -35,9 +35,6 @@ export interface CommandContext {
 
 /** One job of an action. It lives for one run, and is built by that run's container. */
 export abstract class Command {
-  /** Written out by each command, since class names do not survive the build. */
-  abstract readonly debugName: string;
-
   isProductive = false;
   /** Milliseconds spent in throughput pauses. */
   waitTime = 0;
@@ -52,6 +49,10 @@ export abstract class Command {
   constructor(protected readonly container = inject(Container)) {
     this.settings = container.get(SettingsType);
     makeObservable(this, { isProductive: observable, setIsProductive: action });
+  }
+
+  get debugName(): string {
+    return this.constructor.name;
   }
 
   /** Passes the signal to every request, and stops soon after it is aborted. */

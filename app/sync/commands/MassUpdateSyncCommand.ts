@@ -27,8 +27,6 @@ const shape = new ModelShape({ text: 'id type', date: 'date', boolean: 'isGenera
 
 /** Applies the web service's bulk changes to the rows that the device holds, and remembers which it has applied. */
 export class MassUpdateSyncCommand extends Command {
-  readonly debugName = 'MassUpdateSyncCommand';
-
   private readonly endpoint = new MassUpdateEndpoint(this.context.httpClient);
   private readonly records = new AsyncRepository(
     massUpdateTable,

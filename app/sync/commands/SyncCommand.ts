@@ -24,7 +24,6 @@ interface Batch {
  */
 export class SyncCommand extends Command {
   readonly name: string;
-  readonly debugName: string;
 
   private builtEndpoint: RowSource<object> | null = null;
   private apiPreferredBatchSize = Infinity;
@@ -36,7 +35,10 @@ export class SyncCommand extends Command {
   ) {
     super(container);
     this.name = deriveEntityTypeName(definition.table);
-    this.debugName = `${this.name}SyncCommand`;
+  }
+
+  override get debugName(): string {
+    return `${this.name}SyncCommand`;
   }
 
   async execute(signal: AbortSignal): Promise<void> {

@@ -26,8 +26,6 @@ async function moveInto(folder: string, path: string, files: FileSystem): Promis
 
 /** Packs the member's oldest finished logs into one archive. */
 export class ArchiveMobileLogsCommand extends Command {
-  readonly debugName = 'ArchiveMobileLogsCommand';
-
   async execute(signal: AbortSignal): Promise<void> {
     const { fileSystem, messageBus } = this.context;
     const archives = this.container.get(MobileArchiveService);
@@ -67,8 +65,6 @@ export class ArchiveMobileLogsCommand extends Command {
 
 /** Uploads the first pending archive. */
 export class PushMobileArchiveLogsCommand extends Command {
-  readonly debugName = 'PushMobileArchiveLogsCommand';
-
   async execute(signal: AbortSignal): Promise<void> {
     const pending = await this.container.get(MobileArchiveService).getPendingLogArchives();
     this.logger.log('pending archives', pending);
@@ -122,8 +118,6 @@ export class ApplicationLogEndpoint extends Endpoint {
 
 /** Only a desktop edition sends single log files. Phones and tablets send archives. */
 export class PushLogsCommand extends Command {
-  readonly debugName = 'PushLogsCommand';
-
   async execute(): Promise<void> {
     this.logger.log('skipping');
   }
@@ -146,8 +140,6 @@ export class AppDataZipsUpload {
 
 /** Sends the first waiting archive of the application's data, and asks over the bus for the next or for another try. */
 export class PushAppZipsCommand extends Command {
-  readonly debugName = 'PushAppZipsCommand';
-
   async execute(signal: AbortSignal): Promise<void> {
     const [path, ...rest] = await this.getAppZips();
     if (!path) return;

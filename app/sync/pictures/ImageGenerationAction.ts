@@ -59,8 +59,6 @@ abstract class ImagesCommand<Row extends { readonly id: string }> extends Comman
 
 /** Covers the rides of every member of the device, newest first. */
 class WorkoutRecordImagesCommand extends ImagesCommand<PicturedRide> {
-  readonly debugName = 'WorkoutRecordImagesCommand';
-
   protected async query(): Promise<PicturedRide[]> {
     const rows = await this.context.connection.readStatement(
       `SELECT id, isOutside, ftp FROM WorkoutRecord WHERE ${NEEDS_IMAGES} ORDER BY dateTime DESC`,
@@ -83,8 +81,6 @@ class WorkoutRecordImagesCommand extends ImagesCommand<PicturedRide> {
 
 /** Covers runs. A ride's pictures are made for its record. */
 class ActivityImagesCommand extends ImagesCommand<PicturedActivity> {
-  readonly debugName = 'ActivityImagesCommand';
-
   protected async query(): Promise<PicturedActivity[]> {
     const rows = await this.context.connection.readStatement(
       `SELECT id, isExternal, startLocation FROM Activity LEFT JOIN RunningActivity USING (id)
