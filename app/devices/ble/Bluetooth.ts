@@ -17,24 +17,14 @@ import { lowLevelDisconnectStates } from '../model/deviceStates';
 import type { BLEDevice } from '../model/sides';
 import { AbstractBluetoothConnector, type RadioObstacle, type RememberedDevice } from '../transports/connectors';
 import { MAX_ADVERTISING_DATA_BEFORE_CREATION } from '../transports/CreateFromBLECompositeDeviceFactory';
-import { Services, ServicesMap } from './gatt/services';
+import { ServicesMap } from './gatt/services';
 import { NativeBleDevice } from './NativeBleDevice';
 
 /** Replaces the browser's central. */
 export const BluetoothCentralType = Token.for<BluetoothCentral>('BluetoothCentral');
 
 const TRAINERS_AND_SENSORS: PeripheralFilter = {
-  advertisedServices: [
-    Services.CyclingPower,
-    Services.CyclingSpeedAndCadence,
-    Services.HeartRate,
-    Services.KineticZeZido,
-    Services.KineticSmartControl,
-    Services.TacxNotify,
-    Services.Elite,
-    Services.PowerBeam,
-    Services.FitnessMachine,
-  ].map(({ uuid }) => uuid),
+  advertisedServices: [...ServicesMap.values()].filter(({ isAdvertised }) => isAdvertised).map(({ uuid }) => uuid),
   // Some trainers advertise none of their services. The browser compares names letter by letter.
   namePrefixes: ['Tacx ', 'KICKR', 'Hammer', 'Magnus', 'PowerBeam', 'E-Motion', '1UPUSA', 'WattbikePM'].flatMap(
     (name) => [...new Set([name, name.toUpperCase()])],

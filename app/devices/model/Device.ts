@@ -5,7 +5,7 @@ import type { CalibrationOutcome, Spindown, ZeroOffset } from './calibration';
 import type { CompositeDevice } from './CompositeDevice';
 import { DeviceState, type NetworkType, toDeviceState, UserFriendlyNetworkType } from './deviceStates';
 import { getIcon, type SensorIcon, toSignalBars } from './sensors';
-import type { ReadingKind } from './sides';
+import { READING_KINDS, type ReadingKind } from './sides';
 import type { TestMode } from './trainerModes';
 
 const CALIBRATION_LIFETIME = 3 * 60 * 60 * 1000;
@@ -346,7 +346,7 @@ export class Device {
         return { power, cadence, speed, heartRate, reportCount };
       },
       (readings) => {
-        for (const kind of ['power', 'cadence', 'speed', 'heartRate'] as const) {
+        for (const kind of READING_KINDS) {
           if (readings[kind] !== null || this.received[kind] !== null) this[`${kind}Tick`]++;
           if (readings[kind]) this.measuredAt = { ...this.measuredAt, [kind]: this.compositeDevice.clock.now() };
         }

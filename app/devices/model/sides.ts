@@ -7,7 +7,8 @@ import type { CompositeDevice } from './CompositeDevice';
 import type { LowLevelDeviceState } from './deviceStates';
 import type { TestMode, TrainerModeCommand } from './trainerModes';
 
-export type ReadingKind = 'power' | 'cadence' | 'speed' | 'heartRate';
+export const READING_KINDS = ['power', 'cadence', 'speed', 'heartRate'] as const;
+export type ReadingKind = (typeof READING_KINDS)[number];
 
 interface TransportDevice {
   readonly connectionState: LowLevelDeviceState;

@@ -1,10 +1,12 @@
-import type { BLECharacteristic, ReadingKind } from '../../model/sides';
+import { type BLECharacteristic, READING_KINDS, type ReadingKind } from '../../model/sides';
 import type { Field } from './fields';
 
 /** A uuid is always the full text in lower case, and is compared exactly. */
 export interface ServiceEntry {
   readonly uuid: string;
   readonly name: string;
+  /** Devices advertise it, so the browser's chooser finds them by it. */
+  readonly isAdvertised?: boolean;
 }
 
 /** What every value carries that was parsed from fields. */
@@ -49,5 +51,5 @@ function isOf<Value>(
 
 /** The kinds of reading that have a number. */
 export function present(readings: Partial<Record<ReadingKind, number>>): ReadingKind[] {
-  return (['power', 'cadence', 'speed', 'heartRate'] as const).filter((kind) => readings[kind] !== undefined);
+  return READING_KINDS.filter((kind) => readings[kind] !== undefined);
 }
