@@ -1,8 +1,7 @@
-import { useContainer } from '@app/core/container/useContainer';
 import { tStr } from '@app/core/translation/tStr';
 import { type ReactNode, useState } from 'react';
 import { ScrollView, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
-import { Analytics } from '../analytics/Analytics';
+import { useClick } from '../analytics/useClick';
 import Button from '../buttons/Button';
 import { Loading } from '../feedback/Loading';
 import { LayerTitle } from '../layers/LayerTitle';
@@ -38,12 +37,9 @@ export function ConfirmationScreen(props: ConfirmationScreenProps) {
     showCancelButton = true,
     style,
   } = props;
-  const analytics = useContainer(Analytics);
+  const click = useClick();
   const [isConfirming, setIsConfirming] = useState(false);
-  const cancel = () => {
-    void analytics.logClickEvent('cancel');
-    onCancel?.();
-  };
+  const cancel = click('cancel', () => onCancel?.());
   const confirm = () => {
     setIsConfirming(true);
     onConfirm?.();

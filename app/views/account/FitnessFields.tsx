@@ -1,4 +1,4 @@
-import { Analytics } from '@app/components/analytics/Analytics';
+import { useClick } from '@app/components/analytics/useClick';
 import Button from '@app/components/buttons/Button';
 import { BasicModal, ModalMessage, ModalTitle } from '@app/components/modal/BasicModal';
 import { ModalService } from '@app/components/modal/ModalService';
@@ -114,12 +114,8 @@ const UpdateFTPModal = observer(function UpdateFTPModal(
 });
 
 const KestrelButton = observer(function KestrelButton({ disabled }: { readonly disabled: boolean }) {
-  const analytics = useContainer(Analytics);
+  const click = useClick();
   const detection = useContainer(KestrelWorkflowOrchestrator);
-  const detect = () => {
-    void analytics.logClickEvent('detect_my_ftp');
-    detection.initKestrelWorkflow('account-page');
-  };
   return (
     <View style={styles.detection}>
       <View style={styles.texts}>
@@ -132,7 +128,7 @@ const KestrelButton = observer(function KestrelButton({ disabled }: { readonly d
         text={tStr('Detect My FTP')}
         accessibilityHint={tStr('Begins Kestrel Detection')}
         isDisabled={disabled}
-        onPress={detect}
+        onPress={click('detect_my_ftp', () => detection.initKestrelWorkflow('account-page'))}
       />
     </View>
   );

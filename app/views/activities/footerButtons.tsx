@@ -1,21 +1,12 @@
 // What the footers of a completed ride and of a completed activity have in common.
 
 import { UrlService } from '@app/api/UrlService';
-import { Analytics } from '@app/components/analytics/Analytics';
+import { useClick } from '@app/components/analytics/useClick';
 import { SidePanelFooterButton } from '@app/components/side-panel/blocks/SidePanelFooterButton';
 import { useContainer } from '@app/core/container/useContainer';
 import { tStr } from '@app/core/translation/tStr';
 import { openLink } from '@platform/links/openLink';
 import { observer } from 'mobx-react-lite';
-
-/** Gives a press handler that reports the click before it acts. */
-export function useClick(): (label: string, act: () => unknown) => () => void {
-  const analytics = useContainer(Analytics);
-  return (label, act) => () => {
-    void analytics.logClickEvent(label);
-    act();
-  };
-}
 
 /** Opens the page of a ride or activity on the web site. */
 export const AnalyzeButton = observer(function AnalyzeButton(props: {

@@ -1,4 +1,4 @@
-import { Analytics } from '@app/components/analytics/Analytics';
+import { useClick } from '@app/components/analytics/useClick';
 import { DateField } from '@app/components/date-time/DateField';
 import { FormFields } from '@app/components/forms/FormFields';
 import { ScrollingFormItem } from '@app/components/forms/ScrollingFormItem';
@@ -34,7 +34,7 @@ export interface AnnotationFormProps {
 
 export const AnnotationForm = observer(function AnnotationForm({ title, onSave, ...props }: AnnotationFormProps) {
   const settings = useContainer(IMemberSettingServiceType);
-  const analytics = useContainer(Analytics);
+  const click = useClick();
   const allColors = useAnnotationColors();
   const { sidePanelState, runFormSubmitFn } = useSidePanelState();
   const [initialValues] = useState(props.initialValues);
@@ -55,10 +55,6 @@ export const AnnotationForm = observer(function AnnotationForm({ title, onSave, 
     form.change({ colorId: picked });
     logFailureOf(savePreferredColor(settings, typeId, picked), 'The preferred colour was not saved');
   };
-  const save = () => {
-    void analytics.logClickEvent('save');
-    void form.submit();
-  };
 
   return (
     <SidePanelForm
@@ -66,7 +62,7 @@ export const AnnotationForm = observer(function AnnotationForm({ title, onSave, 
       formState={form}
       sidePanelState={sidePanelState}
       sidePanelKey={ANNOTATION_FORM_KEY}
-      footer={{ type: 'back-and-success', button2: { text: tStr('Save'), onPress: save } }}
+      footer={{ type: 'back-and-success', button2: { text: tStr('Save'), onPress: click('save', form.submit) } }}
     >
       <FormFields>
         <ScrollingFormItem id="name">

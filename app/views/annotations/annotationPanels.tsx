@@ -1,4 +1,4 @@
-import { Analytics } from '@app/components/analytics/Analytics';
+import { useClick } from '@app/components/analytics/useClick';
 import { useOverlayContext } from '@app/components/overlay/OverlayProvider';
 import { BasicSidePanel } from '@app/components/side-panel/blocks/BasicSidePanel';
 import { SidePanelFooter } from '@app/components/side-panel/blocks/SidePanelFooter';
@@ -32,16 +32,15 @@ function AnnotationPanel({ annotation, footer }: { readonly annotation: Annotati
 /** A note, time off, an illness or an injury. */
 export const BasicAnnotation = observer(function BasicAnnotation({ annotation, onUpdateSuccess }: EditAnnotationProps) {
   const panels = useContainer(SidePanelService);
-  const analytics = useContainer(Analytics);
+  const click = useClick();
   const editing = useContainer(AnnotationEditingService);
   const adaptation = useContainer(TimeOffAdaptation);
   const overlay = useOverlayContext();
   const closePanels = useClosePanels();
 
-  const edit = () => {
-    void analytics.logClickEvent('edit');
+  const edit = click('edit', () => {
     panels.openSlideOut(EditAnnotation, { annotation, onUpdateSuccess }, ANNOTATION_FORM_KEY);
-  };
+  });
   const finish = () => {
     onUpdateSuccess(annotation);
     overlay.close();
@@ -63,15 +62,14 @@ export const BasicAnnotation = observer(function BasicAnnotation({ annotation, o
       onConfirm: () => void removeAndAdapt(),
       onCancel: remove,
     });
-  const askToDelete = () => {
-    void analytics.logClickEvent('delete');
+  const askToDelete = click('delete', () => {
     overlay.openConfirmation({
       title: tStr('Delete This Annotation?'),
       text: tStr('Are you sure you want to delete this annotation? This action cannot be undone.'),
       confirmText: tStr('Delete'),
       onConfirm: annotation.isCustomPlanHiatus ? askAboutPlan : remove,
     });
-  };
+  });
 
   const footer = <EditDeleteFooter onEdit={annotation.isCustomPlan ? undefined : edit} onDelete={askToDelete} />;
   return <AnnotationPanel annotation={annotation} footer={footer} />;

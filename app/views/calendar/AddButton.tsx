@@ -1,8 +1,7 @@
-import { Analytics } from '@app/components/analytics/Analytics';
+import { useClick } from '@app/components/analytics/useClick';
 import Button from '@app/components/buttons/Button';
 import { panelEasing, transition } from '@app/components/motion/transitions';
 import { useSubscribeToLanguageChanges } from '@app/components/translation/useSubscribeToLanguageChanges';
-import { useContainer } from '@app/core/container/useContainer';
 import { tStr } from '@app/core/translation/tStr';
 import {
   ADAPTATION_FADE_DELAY,
@@ -21,11 +20,7 @@ interface AddButtonProps {
 
 export function AddButton({ viewModel }: AddButtonProps) {
   useSubscribeToLanguageChanges();
-  const analytics = useContainer(Analytics);
-  const add = () => {
-    void analytics.logClickEvent('add_activity');
-    viewModel.handleAddActivity();
-  };
+  const click = useClick();
   return (
     <Button
       type="primary"
@@ -33,7 +28,7 @@ export function AddButton({ viewModel }: AddButtonProps) {
       isSquare
       icon="plus"
       accessibilityLabel={tStr('Add activity')}
-      onPress={add}
+      onPress={click('add_activity', () => viewModel.handleAddActivity())}
       style={styles.button}
     />
   );

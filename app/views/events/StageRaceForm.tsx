@@ -1,4 +1,4 @@
-import { Analytics } from '@app/components/analytics/Analytics';
+import { useClick } from '@app/components/analytics/useClick';
 import { DateField } from '@app/components/date-time/DateField';
 import { FormDivider } from '@app/components/forms/FormDivider';
 import { ScrollingFormItem } from '@app/components/forms/ScrollingFormItem';
@@ -37,15 +37,15 @@ function statusOf(form: StageForm) {
 const StageList = observer(function StageList({ manager, deleteEvent }: StageRaceFormProps) {
   const modals = useContainer(ModalService);
   const panels = useContainer(SidePanelService);
-  const analytics = useContainer(Analytics);
+  const click = useClick();
   const { stageRace, eventForm } = manager;
 
   const ask = (title: string, message: string, onConfirm: () => void) => {
-    const answer = (label: string, then?: () => void) => () => {
-      void analytics.logClickEvent(label);
-      modals.close();
-      then?.();
-    };
+    const answer = (label: string, then?: () => void) =>
+      click(label, () => {
+        modals.close();
+        then?.();
+      });
     const confirm = { primaryLabel: tStr('Confirm'), onPrimary: answer('confirm', onConfirm) };
     const cancel = { secondaryLabel: tStr('Cancel'), onSecondary: answer('cancel') };
     modals.open({ component: BasicModal, props: { title, message, ...confirm, ...cancel } });
@@ -90,14 +90,10 @@ const StageList = observer(function StageList({ manager, deleteEvent }: StageRac
 });
 
 const StageButtons = observer(function StageButtons({ manager, sidePanelState, onSave }: FurtherFormProps) {
-  const analytics = useContainer(Analytics);
+  const click = useClick();
   const { stageRace } = manager;
   const isHeld = stageRace.current?.hasErrors;
   const next = () => stageRace.next();
-  const save = () => {
-    void analytics.logClickEvent('save');
-    if (stageRace.submit()) onSave();
-  };
   return (
     <>
       <SidePanelFooterIconButton icon="arrow-left" accessibilityLabel={tStr('Back')} onPress={() => manager.goBack()} />
@@ -116,7 +112,7 @@ const StageButtons = observer(function StageButtons({ manager, sidePanelState, o
         text={tStr('Save')}
         isBusy={sidePanelState.submissionStatus === 'submitting'}
         isDisabled={stageRace.hasErrors}
-        onPress={save}
+        onPress={click('save', () => stageRace.submit() && onSave())}
       />
     </>
   );

@@ -1,6 +1,6 @@
 import { RequireRole } from '@app/components/accessibility/RequireRole';
-import { Analytics } from '@app/components/analytics/Analytics';
 import { useSendScreenViewEvent } from '@app/components/analytics/screenViewEvents';
+import { useClick } from '@app/components/analytics/useClick';
 import { spokenName } from '@app/components/buttons/spokenName';
 import { Icon } from '@app/components/icons/Icon';
 import type { GlyphName } from '@app/components/icons/unicodes';
@@ -40,17 +40,13 @@ export const AddActivity = observer(function AddActivity({ date, scrollToDate, d
   useSendScreenViewEvent('add_activity');
   const panels = useContainer(SidePanelService);
   const navigation = useContainer(NavigationService);
-  const analytics = useContainer(Analytics);
+  const click = useClick();
   const [isDlEnabled] = useMemberSetting(MemberSettingKey.isDlEnabled);
   const warn = useDaylampBottomSheet();
   const offerAdaptation = useTimeOffAdaptation();
 
-  const logged = (clickLabel: string, action: () => void) => () => {
-    void analytics.logClickEvent(clickLabel);
-    action();
-  };
   const guarded = (clickLabel: string, open: () => void) =>
-    logged(clickLabel, () => {
+    click(clickLabel, () => {
       if (!isDlEnabled || daylampColor !== DayColor.Red) return open();
       const onClose = () => panels.closePrimary();
       warn({ daylampColor, secondaryActionText: 'add-activity', secondaryAction: open, onClose });
@@ -88,7 +84,7 @@ export const AddActivity = observer(function AddActivity({ date, scrollToDate, d
         name={tStr('Suggested Ondeck Workout')}
         icon="ondeck"
         accessibilityLabel={tStr('Go to Ondeck')}
-        onPress={logged('suggested_ondeck_workout', goToOndeck)}
+        onPress={click('suggested_ondeck_workout', goToOndeck)}
       />
       <ActivityButton
         name={tStr('Workout')}
@@ -144,7 +140,7 @@ export const AddActivity = observer(function AddActivity({ date, scrollToDate, d
         name={tStr('Annotation')}
         icon="edit"
         accessibilityLabel={tStr('Add annotation')}
-        onPress={logged('add_annotation', () => panels.openPrimary(CreateAnnotation, { date, onCreateSuccess }))}
+        onPress={click('add_annotation', () => panels.openPrimary(CreateAnnotation, { date, onCreateSuccess }))}
       />
     </BasicSidePanel>
   );

@@ -1,5 +1,5 @@
 import { RequireRole } from '@app/components/accessibility/RequireRole';
-import { Analytics } from '@app/components/analytics/Analytics';
+import { useClick } from '@app/components/analytics/useClick';
 import { Divider } from '@app/components/feedback/Divider';
 import { UIStore } from '@app/components/screen-info/UIStore';
 import { useSubscribeToLanguageChanges } from '@app/components/translation/useSubscribeToLanguageChanges';
@@ -110,13 +110,10 @@ function useHasAlternates({ id, progressionId, rungmark, isCustom }: Workout): b
 
 function InsideWorkoutDetailsPanelSwitch(props: { selectedPanel: Panel; onSelect: (panel: Panel) => void }) {
   useSubscribeToLanguageChanges();
-  const analytics = useContainer(Analytics);
+  const click = useClick();
   const segment = (panel: Panel) => ({
     isSelected: props.selectedPanel === panel,
-    onPress: () => {
-      void analytics.logClickEvent(panel);
-      props.onSelect(panel);
-    },
+    onPress: click(panel, () => props.onSelect(panel)),
   });
   return (
     <WorkoutDetailsButtonContainer>

@@ -1,4 +1,4 @@
-import { Analytics } from '@app/components/analytics/Analytics';
+import { useClick } from '@app/components/analytics/useClick';
 import { FailureScreen } from '@app/components/failures/FailureScreen';
 import { BasicSidePanel } from '@app/components/side-panel/blocks/BasicSidePanel';
 import { HEADER_HEIGHT } from '@app/components/side-panel/blocks/HeaderContainer';
@@ -79,13 +79,10 @@ function titleOf(planned: PlannedActivity | null): string {
 
 const VersionTabs = observer(function VersionTabs() {
   const details = useContainer(WorkoutDetailsService);
-  const analytics = useContainer(Analytics);
+  const click = useClick();
   const tab = (version: 'inside' | 'outside') => ({
     isSelected: details.workoutState?.selection === version,
-    onPress: () => {
-      void analytics.logClickEvent(version);
-      details.updateWorkoutSelection(version);
-    },
+    onPress: click(version, () => details.updateWorkoutSelection(version)),
   });
   return (
     <Navigator style={styles.tabs}>

@@ -1,4 +1,4 @@
-import { Analytics } from '@app/components/analytics/Analytics';
+import { useClick } from '@app/components/analytics/useClick';
 import { useFirstPress } from '@app/components/buttons/useFirstPress';
 import { SidePanelFooter, SidePanelFooterSpacer } from '@app/components/side-panel/blocks/SidePanelFooter';
 import { SidePanelFooterButton } from '@app/components/side-panel/blocks/SidePanelFooterButton';
@@ -25,7 +25,7 @@ export const WorkoutDetailsFooter = observer(function WorkoutDetailsFooter(props
   const { footerType, isSuggestion } = props;
   const details = useContainer(WorkoutDetailsService);
   const panels = useContainer(SidePanelService);
-  const analytics = useContainer(Analytics);
+  const click = useClick();
   const bus = useContainer(MessageBus);
   const canUseWorkoutKit = useCanUseWorkoutKit();
   const { workout, plannedActivity } = details;
@@ -33,19 +33,17 @@ export const WorkoutDetailsFooter = observer(function WorkoutDetailsFooter(props
   const trackSuggestion = (action: string) => {
     if (isSuggestion && workout) void bus.publish(trackedAction(action, workout.id));
   };
-  const schedule = useFirstPress(() => {
-    void analytics.logClickEvent('schedule');
-    trackSuggestion('SuggestedWorkoutScheduleClicked');
-    panels.openSlideOut(ScheduleWorkout, { date: details.date }, SCHEDULE_WORKOUT_KEY);
-  });
+  const schedule = useFirstPress(
+    click('schedule', () => {
+      trackSuggestion('SuggestedWorkoutScheduleClicked');
+      panels.openSlideOut(ScheduleWorkout, { date: details.date }, SCHEDULE_WORKOUT_KEY);
+    }),
+  );
   const load = (options?: MockRideOptions) => {
     trackSuggestion('SuggestedWorkoutLoadClicked');
     details.handleLoadWorkout(workout, plannedActivity, options);
   };
-  const loadOnPress = useFirstPress(() => {
-    void analytics.logClickEvent('load_workout');
-    load();
-  });
+  const loadOnPress = useFirstPress(click('load_workout', load));
 
   if (footerType === 'none') return null;
   if (footerType === 'planned-workout') {

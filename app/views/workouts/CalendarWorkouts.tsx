@@ -1,5 +1,5 @@
-import { Analytics } from '@app/components/analytics/Analytics';
 import { useSendScreenViewEvent } from '@app/components/analytics/screenViewEvents';
+import { useClick } from '@app/components/analytics/useClick';
 import Button from '@app/components/buttons/Button';
 import { BasicSidePanel } from '@app/components/side-panel/blocks/BasicSidePanel';
 import type { FooterDescription } from '@app/components/side-panel/blocks/Footer';
@@ -27,7 +27,7 @@ export const CalendarWorkouts = observer(function CalendarWorkouts({ date }: { r
   const { viewModel } = useViewModel(WorkoutsViewModel);
   const panels = useContainer(SidePanelService);
   const details = useContainer(WorkoutDetailsService);
-  const analytics = useContainer(Analytics);
+  const click = useClick();
   const { totalSelectedFilterOptions } = useContainer(WorkoutsFilterService);
 
   const showDetails = useCallback(
@@ -46,10 +46,7 @@ export const CalendarWorkouts = observer(function CalendarWorkouts({ date }: { r
     },
     [panels, details, date],
   );
-  const schedule = () => {
-    void analytics.logClickEvent('schedule');
-    panels.openSlideOut(ScheduleWorkout, { date }, SCHEDULE_WORKOUT_KEY);
-  };
+  const schedule = click('schedule', () => panels.openSlideOut(ScheduleWorkout, { date }, SCHEDULE_WORKOUT_KEY));
   const onBack = isTablet ? () => panels.closeSlideOver() : undefined;
   const footer: FooterDescription =
     isTablet && details.workout

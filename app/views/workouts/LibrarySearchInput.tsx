@@ -1,4 +1,4 @@
-import { Analytics } from '@app/components/analytics/Analytics';
+import { useClick } from '@app/components/analytics/useClick';
 import Button from '@app/components/buttons/Button';
 import { Icon } from '@app/components/icons/Icon';
 import { StyledTextInput } from '@app/components/inputs/StyledTextInput';
@@ -22,7 +22,7 @@ export const LibrarySearchInput = observer(function LibrarySearchInput({
   const search = useContainer(WorkoutsFilterService);
   const { totalAvailableRecords } = useContainer(WorkoutsListService);
   const { isChoosingTeam } = useContainer(WorkoutsNavigationStateService);
-  const analytics = useContainer(Analytics);
+  const click = useClick();
   const [isFocused, setIsFocused] = useState(false);
   // The list of teams counts no workouts.
   const placeholder = isChoosingTeam
@@ -31,11 +31,10 @@ export const LibrarySearchInput = observer(function LibrarySearchInput({
       ? tStr('Search 1 Workout')
       : tStr({ id: 'Search {0} Workouts', values: { 0: totalAvailableRecords } });
 
-  const clear = () => {
-    void analytics.logClickEvent('close');
+  const clear = click('close', () => {
     Keyboard.dismiss();
     search.setQuery('');
-  };
+  });
   return (
     <View
       accessibilityRole="search"

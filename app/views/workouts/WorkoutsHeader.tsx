@@ -1,4 +1,4 @@
-import { Analytics } from '@app/components/analytics/Analytics';
+import { useClick } from '@app/components/analytics/useClick';
 import { BackOrMenuButton } from '@app/components/headers/BackOrMenuButton';
 import { HeaderWrapper } from '@app/components/headers/HeaderWrapper';
 import { Icon } from '@app/components/icons/Icon';
@@ -18,17 +18,13 @@ import { WorkoutsFilterService } from './query/WorkoutsFilterService';
 /** Searches and filters the workout library. */
 export const WorkoutsHeader = observer(function WorkoutsHeader() {
   const { totalSelectedFilterOptions } = useContainer(WorkoutsFilterService);
-  const analytics = useContainer(Analytics);
+  const click = useClick();
   const navigation = useContainer(NavigationService);
   const panels = useContainer(SidePanelService);
   const library = useContainer(WorkoutsNavigationStateService);
 
   const leaveScreen = navigation.canGoBack ? () => navigation.goBack() : null;
   const onBack = library.isTeamSelected ? () => library.setSelectedTeam(null) : leaveScreen;
-  const showFilters = () => {
-    void analytics.logClickEvent('filters');
-    openFilters(panels);
-  };
   return (
     <HeaderWrapper>
       <HeaderContainer>
@@ -36,7 +32,7 @@ export const WorkoutsHeader = observer(function WorkoutsHeader() {
         {/* The search field stands where other screens have their title, which a screen reader still looks for. */}
         <View role="heading" aria-level={1} aria-label={tStr('Workouts')} style={styles.title} />
         <LibrarySearchInput />
-        <HeaderIconButton accessibilityLabel={tStr('Filters')} onPress={showFilters}>
+        <HeaderIconButton accessibilityLabel={tStr('Filters')} onPress={click('filters', () => openFilters(panels))}>
           <Icon name="filter" size={16} color={totalSelectedFilterOptions > 0 ? 'blue4' : 'grey9'} />
         </HeaderIconButton>
       </HeaderContainer>

@@ -1,5 +1,5 @@
-import { Analytics } from '@app/components/analytics/Analytics';
 import { useSendScreenViewEvent } from '@app/components/analytics/screenViewEvents';
+import { useClick } from '@app/components/analytics/useClick';
 import { SidePanelService } from '@app/components/side-panel/SidePanelService';
 import { colors } from '@app/components/theme/colors';
 import { useDateFormatter } from '@app/components/translation/useDateFormatter';
@@ -73,12 +73,7 @@ const WorkoutCategoryTabs = observer(function WorkoutCategoryTabs({
 }: {
   readonly viewModel: WorkoutsViewModel;
 }) {
-  const analytics = useContainer(Analytics);
-  const select = (category: WorkoutCategory) => {
-    void analytics.logClickEvent(category);
-    Keyboard.dismiss();
-    viewModel.setSelectedWorkoutCategory(category);
-  };
+  const click = useClick();
   return (
     <ScrollView
       horizontal
@@ -92,7 +87,10 @@ const WorkoutCategoryTabs = observer(function WorkoutCategoryTabs({
             key={category}
             text={title()}
             isSelected={category === viewModel.selectedWorkoutCategory}
-            onPress={() => select(category)}
+            onPress={click(category, () => {
+              Keyboard.dismiss();
+              viewModel.setSelectedWorkoutCategory(category);
+            })}
           />
         ))}
       </Navigator>

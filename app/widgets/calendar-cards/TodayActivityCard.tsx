@@ -1,4 +1,4 @@
-import { Analytics } from '@app/components/analytics/Analytics';
+import { useClick } from '@app/components/analytics/useClick';
 import ThemedButton from '@app/components/buttons/ThemedButton';
 import { Card, type CardProps } from '@app/components/feedback/Card';
 import { useLayout } from '@app/components/feedback/useLayout';
@@ -42,17 +42,13 @@ export interface TodayActivityCardProps {
 export const TodayActivityCard = observer(function TodayActivityCard(props: TodayActivityCardProps) {
   const { plannedActivity: activity, daylampColor } = props;
   const { viewModel } = useContext(CalendarContext);
-  const analytics = useContainer(Analytics);
+  const click = useClick();
   const actions = usePlannedCardActions(activity, daylampColor);
   const workout = activity.lazyPartialWorkout;
   if (!workout) return <LoadingCard />;
 
   const isPending = !!viewModel && activity.needsAdaptation;
   const footerHeight = actions.offersKestrel ? TODAY_TEST_FOOTER_HEIGHT : TODAY_FOOTER_HEIGHT;
-  const load = () => {
-    void analytics.logClickEvent('load_workout');
-    actions.loadWorkout();
-  };
   return (
     <LargeWorkoutCard
       item={workout}
@@ -74,7 +70,7 @@ export const TodayActivityCard = observer(function TodayActivityCard(props: Toda
           variant="primary"
           text={tStr('Load Workout')}
           disabled={activity.needsAdaptation}
-          onPress={load}
+          onPress={click('load_workout', () => actions.loadWorkout())}
         />
       </View>
     </LargeWorkoutCard>

@@ -1,5 +1,5 @@
 import { OnlineService } from '@app/api/OnlineService';
-import { Analytics } from '@app/components/analytics/Analytics';
+import { useClick } from '@app/components/analytics/useClick';
 import { BannerService } from '@app/components/banners/BannerService';
 import { useOverlayContext } from '@app/components/overlay/OverlayProvider';
 import { useContainer } from '@app/core/container/useContainer';
@@ -17,7 +17,7 @@ import { ROUTES } from '@app/navigation/routes';
  */
 export function useLogOut(): () => void {
   const navigation = useContainer(NavigationService);
-  const analytics = useContainer(Analytics);
+  const click = useClick();
   const login = useContainer(LoginService);
   const banners = useContainer(BannerService);
   const overlay = useOverlayContext();
@@ -42,10 +42,7 @@ export function useLogOut(): () => void {
       onConfirm: logOut,
     });
   };
-  return () => {
-    void analytics.logClickEvent('log_out');
-    void askOrLogOut();
-  };
+  return click('log_out', askOrLogOut);
 }
 
 /** Tells what a rider should know before logging out. */

@@ -1,4 +1,4 @@
-import { Analytics } from '@app/components/analytics/Analytics';
+import { useClick } from '@app/components/analytics/useClick';
 import { useContainer } from '@app/core/container/useContainer';
 import { logFailureOf } from '@app/core/logging/failures';
 import { tStr } from '@app/core/translation/tStr';
@@ -13,7 +13,7 @@ import { useConfirmedChange } from './useConfirmedChange';
 export function useOpenDeleteConfirmation(activity: PlannedActivity): () => void {
   const adaptation = useContainer(PlanAdaptationViewModel);
   const plans = useContainer(CustomPlansService);
-  const analytics = useContainer(Analytics);
+  const click = useClick();
   const scheduling = useContainer(ActivitySchedulingService);
   const settings = useContainer(IMemberSettingServiceType);
   const confirm = useConfirmedChange();
@@ -25,8 +25,7 @@ export function useOpenDeleteConfirmation(activity: PlannedActivity): () => void
     await adaptation.checkForAdaptations(true);
   };
 
-  return () => {
-    void analytics.logClickEvent('delete');
+  return click('delete', () => {
     const { isRecurring } = activity;
     confirm(activity, {
       single: {
@@ -40,5 +39,5 @@ export function useOpenDeleteConfirmation(activity: PlannedActivity): () => void
       onAccepted: isRecurring ? undefined : () => logFailureOf(reviewPlan(), 'The plan was not reviewed'),
       failureText: isRecurring ? tStr('Error Deleting Recurrent Activity') : undefined,
     });
-  };
+  });
 }

@@ -1,4 +1,4 @@
-import { Analytics } from '@app/components/analytics/Analytics';
+import { useClick } from '@app/components/analytics/useClick';
 import { BannerService } from '@app/components/banners/BannerService';
 import { MIN_TOUCH_SIDE } from '@app/components/buttons/TouchTarget';
 import { Icon } from '@app/components/icons/Icon';
@@ -47,19 +47,18 @@ export function WorkoutDetailsHeader({ name, namesPanel, containerStyle, ...leve
 }
 
 const Favorite = observer(function Favorite({ workoutId }: { readonly workoutId: number }) {
-  const analytics = useContainer(Analytics);
+  const click = useClick();
   const banners = useContainer(BannerService);
   const favorites = useContainer(WorkoutFavoriteService);
   useLoaded(workoutId, (id) => favorites.getOrCreate(id));
   // A press counts even before the row is read, which can take seconds during a synchronisation.
   const isFavorite = favorites.isChosen(workoutId);
-  const toggle = () => {
-    void analytics.logClickEvent('favorite');
+  const toggle = click('favorite', () => {
     favorites.updateWorkoutFavorite(workoutId, !isFavorite).catch((failure: unknown) => {
       logFailure('Saving a favourite failed', failure);
       banners.calendar.show(tStr('Your favorite could not be saved.'), true);
     });
-  };
+  });
   return <WorkoutFavoriteStar isFavorite={isFavorite} onPress={toggle} size={20} style={styles.corner} />;
 });
 

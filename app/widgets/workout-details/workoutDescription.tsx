@@ -1,5 +1,5 @@
 import { RequireRole } from '@app/components/accessibility/RequireRole';
-import { Analytics } from '@app/components/analytics/Analytics';
+import { useClick } from '@app/components/analytics/useClick';
 import { useContainer } from '@app/core/container/useContainer';
 import { tStr } from '@app/core/translation/tStr';
 import { MemberService } from '@app/domain/member/MemberService';
@@ -47,11 +47,10 @@ export const WorkoutDescriptionContainer = observer(function WorkoutDescriptionC
   readonly workout: Workout;
 }) {
   const { displayDescription, displayAlternateDescription } = props.workout;
-  const analytics = useContainer(Analytics);
+  const click = useClick();
   const member = useContainer(MemberService).current;
   const isByFeel = member?.memberSettings?.showRpeDescription === true;
   const choose = (showRpeDescription: boolean) => {
-    void analytics.logClickEvent(showRpeDescription ? 'rpe_based' : 'power_based');
     if (member) runInAction(() => (member.memberSettings = { ...member.memberSettings, showRpeDescription }));
   };
   return (
@@ -61,13 +60,13 @@ export const WorkoutDescriptionContainer = observer(function WorkoutDescriptionC
           text={tStr('Power Based')}
           isSelected={!isByFeel}
           testID="powerBasedButton"
-          onPress={() => choose(false)}
+          onPress={click('power_based', () => choose(false))}
         />
         <WorkoutDetailsButton
           text={tStr('RPE Based')}
           isSelected={isByFeel}
           testID="rpeBasedButton"
-          onPress={() => choose(true)}
+          onPress={click('rpe_based', () => choose(true))}
         />
       </WorkoutDetailsButtonContainer>
       <WorkoutText content={isByFeel ? displayAlternateDescription : displayDescription} style={styles.text} />

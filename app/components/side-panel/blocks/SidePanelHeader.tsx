@@ -3,7 +3,7 @@ import { tStr } from '@app/core/translation/tStr';
 import { isTablet } from '@platform/device/startFlags';
 import { type ReactNode, useState } from 'react';
 import { Keyboard, StyleSheet, View, type ViewProps } from 'react-native';
-import { Analytics } from '../../analytics/Analytics';
+import { useClick } from '../../analytics/useClick';
 import { Divider } from '../../feedback/Divider';
 import { Shadow } from '../../feedback/Shadow';
 import { Icon } from '../../icons/Icon';
@@ -100,18 +100,12 @@ export function SidePanelHeader(props: SidePanelHeaderProps) {
     ...rest
   } = props;
   const panels = useContainer(ISidePanelServiceType);
-  const analytics = useContainer(Analytics);
+  const click = useClick();
   const titleId = useLayerTitleId();
   const [standsAlone] = useState(!panels.isTabletPrimaryOpen);
 
-  const goBack = () => {
-    void analytics.logClickEvent('back');
-    panels.leave(panelType);
-  };
-  const closeAll = () => {
-    void analytics.logClickEvent('close');
-    panels.leaveAll();
-  };
+  const goBack = click('back', () => panels.leave(panelType));
+  const closeAll = click('close', () => panels.leaveAll());
 
   const leading = primaryHeaderButton ? (
     <HeaderAction

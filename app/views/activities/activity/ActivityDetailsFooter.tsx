@@ -1,3 +1,4 @@
+import { useClick } from '@app/components/analytics/useClick';
 import { BannerService } from '@app/components/banners/BannerService';
 import { useOverlayContext } from '@app/components/overlay/OverlayProvider';
 import {
@@ -13,7 +14,7 @@ import { tStr } from '@app/core/translation/tStr';
 import { ActivityDetailsService } from '@app/domain/rides/ActivityDetailsService';
 import { longActivityAdjective, shortActivityNoun } from '@app/widgets/scheduling/activityNouns';
 import { observer } from 'mobx-react-lite';
-import { AnalyzeButton, useClick } from '../footerButtons';
+import { AnalyzeButton } from '../footerButtons';
 import { EDIT_ACTIVITY_KEY, EditActivityForm, type EditActivityFormProps } from './edit/EditActivityForm';
 
 export interface ActivityDetailsFooterProps extends EditActivityFormProps {

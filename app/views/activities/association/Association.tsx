@@ -1,4 +1,4 @@
-import { Analytics } from '@app/components/analytics/Analytics';
+import { useClick } from '@app/components/analytics/useClick';
 import Button from '@app/components/buttons/Button';
 import { MIN_TOUCH_SIDE } from '@app/components/buttons/TouchTarget';
 import { Loading } from '@app/components/feedback/Loading';
@@ -51,12 +51,9 @@ export const Association = observer(function Association(props: AssociationProps
 });
 
 const EditOriginalButton = observer(function EditOriginalButton(props: { readonly plannedActivity: PlannedActivity }) {
-  const analytics = useContainer(Analytics);
+  const click = useClick();
   const panels = useContainer(SidePanelService);
-  const edit = () => {
-    void analytics.logClickEvent('edit');
-    panels.openSlideOut(EditMiscActivity, props, MISC_ACTIVITY_FORM_KEY);
-  };
+  const edit = click('edit', () => panels.openSlideOut(EditMiscActivity, props, MISC_ACTIVITY_FORM_KEY));
   return (
     <Button
       type="basic"

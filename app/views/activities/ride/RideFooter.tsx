@@ -1,3 +1,4 @@
+import { useClick } from '@app/components/analytics/useClick';
 import { TouchTarget } from '@app/components/buttons/TouchTarget';
 import { useOverlayContext } from '@app/components/overlay/OverlayProvider';
 import { BasicPicker } from '@app/components/picker/BasicPicker';
@@ -23,7 +24,7 @@ import { isTablet } from '@platform/device/startFlags';
 import { observer } from 'mobx-react-lite';
 import { useEffect, useState } from 'react';
 import { View } from 'react-native';
-import { AnalyzeButton, useClick } from '../footerButtons';
+import { AnalyzeButton } from '../footerButtons';
 import type { RideSectionProps } from './CalendarCompletedWorkoutDetailsViewModel';
 import { useOpenEditForm } from './edit/EditCompletedActivityForm';
 

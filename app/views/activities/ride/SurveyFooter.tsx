@@ -1,4 +1,4 @@
-import { Analytics } from '@app/components/analytics/Analytics';
+import { useClick } from '@app/components/analytics/useClick';
 import { BannerService } from '@app/components/banners/BannerService';
 import { Footer } from '@app/components/side-panel/blocks/Footer';
 import { useContainer } from '@app/core/container/useContainer';
@@ -18,23 +18,18 @@ export interface SurveyFooterProps {
 }
 
 export const SurveyFooter = observer(function SurveyFooter({ editor, onDone }: SurveyFooterProps) {
-  const analytics = useContainer(Analytics);
+  const click = useClick();
   const banners = useContainer(BannerService);
   const settings = useContainer(IMemberSettingServiceType);
   const plans = useContainer(CustomPlansService);
   const [isSaving, setIsSaving] = useState(false);
 
-  const back = () => {
-    void analytics.logClickEvent('back');
-    editor.handleBackPress();
-  };
-  const cancel = () => {
-    void analytics.logClickEvent('cancel');
+  const back = click('back', () => editor.handleBackPress());
+  const cancel = click('cancel', () => {
     editor.cancelSurveySelection();
     onDone();
-  };
+  });
   const save = async () => {
-    void analytics.logClickEvent('save');
     setIsSaving(true);
     try {
       if (!(await editor.saveSurveySelection())) return;
@@ -59,7 +54,7 @@ export const SurveyFooter = observer(function SurveyFooter({ editor, onDone }: S
         button1: editor.showBackButton()
           ? { text: tStr('Back'), onPress: back }
           : { text: tStr('Cancel'), onPress: cancel },
-        button2: { text: tStr('Save'), onPress: () => void save(), props: { isDisabled } },
+        button2: { text: tStr('Save'), onPress: click('save', save), props: { isDisabled } },
       }}
     />
   );

@@ -1,6 +1,6 @@
 import { RequireRole } from '@app/components/accessibility/RequireRole';
-import { Analytics } from '@app/components/analytics/Analytics';
 import { useSendScreenViewEvent } from '@app/components/analytics/screenViewEvents';
+import { useClick } from '@app/components/analytics/useClick';
 import { BasicSidePanel } from '@app/components/side-panel/blocks/BasicSidePanel';
 import { SidePanelFooterGutter } from '@app/components/side-panel/blocks/SidePanelFooter';
 import { SidePanelFooterButton } from '@app/components/side-panel/blocks/SidePanelFooterButton';
@@ -25,7 +25,7 @@ export function CustomPlanStartAnnotation(props: CustomPlanStartAnnotationProps)
   useSubscribeToLanguageChanges();
   useSendScreenViewEvent('plan');
   const panels = useContainer(SidePanelService);
-  const analytics = useContainer(Analytics);
+  const click = useClick();
   const banner = useContainer(ICalendarBannerType);
   const blueprint = useContainer(BlueprintService);
   const adaptation = useContainer(PlanAdaptationService);
@@ -44,10 +44,9 @@ export function CustomPlanStartAnnotation(props: CustomPlanStartAnnotationProps)
     onDeleted: props.onDeleted,
     failureText: tStr('An error occurred while deleting your custom plan.'),
   });
-  const edit = () => {
-    void analytics.logClickEvent('edit');
+  const edit = click('edit', () => {
     if (plan) panels.openSlideOut(EditCustomPlan, { customPlanId, plan }, EDIT_CUSTOM_PLAN_KEY);
-  };
+  });
   const waitFor = (skipping: Promise<unknown>) => {
     setIsSkipping(true);
     const report = (failure: unknown) => {

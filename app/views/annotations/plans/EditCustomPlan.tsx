@@ -1,5 +1,5 @@
-import { Analytics } from '@app/components/analytics/Analytics';
 import { useSendScreenViewEvent } from '@app/components/analytics/screenViewEvents';
+import { useClick } from '@app/components/analytics/useClick';
 import { FormFields } from '@app/components/forms/FormFields';
 import { ScrollingFormItem } from '@app/components/forms/ScrollingFormItem';
 import { SidePanelForm } from '@app/components/forms/SidePanelForm';
@@ -27,7 +27,7 @@ export function EditCustomPlan({ customPlanId, plan }: EditCustomPlanProps) {
   useSubscribeToLanguageChanges();
   useSendScreenViewEvent('edit_plan');
   const editor = useContainer(CustomPlanEditor);
-  const analytics = useContainer(Analytics);
+  const click = useClick();
   const { sidePanelState, runFormSubmitFn } = useSidePanelState();
   const closePanels = useClosePanels();
   const [initialValues] = useState(() => editor.valuesOf(plan));
@@ -39,17 +39,13 @@ export function EditCustomPlan({ customPlanId, plan }: EditCustomPlanProps) {
         closePanels();
       }),
   });
-  const update = () => {
-    void analytics.logClickEvent('update');
-    void form.submit();
-  };
   return (
     <SidePanelForm
       title={tStr('Edit Plan')}
       formState={form}
       sidePanelState={sidePanelState}
       sidePanelKey={EDIT_CUSTOM_PLAN_KEY}
-      footer={{ type: 'back-and-success', button2: { text: tStr('Update'), onPress: update } }}
+      footer={{ type: 'back-and-success', button2: { text: tStr('Update'), onPress: click('update', form.submit) } }}
     >
       <FormFields>
         <ScrollingFormItem id="name">

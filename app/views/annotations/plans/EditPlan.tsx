@@ -1,4 +1,4 @@
-import { Analytics } from '@app/components/analytics/Analytics';
+import { useClick } from '@app/components/analytics/useClick';
 import { SidePanelForm } from '@app/components/forms/SidePanelForm';
 import { useForm } from '@app/components/forms/useForm';
 import { useSidePanelState } from '@app/components/forms/useSidePanelState';
@@ -20,7 +20,7 @@ interface PlanFormValues {
 export function EditPlan({ plannedActivityGroupId }: { readonly plannedActivityGroupId: string }) {
   useSubscribeToLanguageChanges();
   const edits = useContainer(BlueprintService);
-  const analytics = useContainer(Analytics);
+  const click = useClick();
   const { sidePanelState, runFormSubmitFn } = useSidePanelState();
   const { value: plan } = useLoaded(plannedActivityGroupId, (id) => edits.fetchAdHocPlan(id));
 
@@ -35,17 +35,13 @@ export function EditPlan({ plannedActivityGroupId }: { readonly plannedActivityG
     initialValues: { ftpEvaluationMode: plan?.input.ftpEvaluationMode ?? null },
     onSubmit: (values, before) => runFormSubmitFn(() => send(values, before)),
   });
-  const save = () => {
-    void analytics.logClickEvent('save');
-    void form.submit();
-  };
   return (
     <SidePanelForm
       title={tStr('Edit Plan')}
       formState={form}
       sidePanelState={sidePanelState}
       sidePanelKey={EDIT_PLAN_KEY}
-      footer={{ type: 'back-and-success', button2: { text: tStr('Save'), onPress: save } }}
+      footer={{ type: 'back-and-success', button2: { text: tStr('Save'), onPress: click('save', form.submit) } }}
     >
       <FtpEvaluationModePicker
         parent="planEditor"

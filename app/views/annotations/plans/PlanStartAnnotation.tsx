@@ -1,4 +1,4 @@
-import { Analytics } from '@app/components/analytics/Analytics';
+import { useClick } from '@app/components/analytics/useClick';
 import { BasicSidePanel } from '@app/components/side-panel/blocks/BasicSidePanel';
 import { SidePanelService } from '@app/components/side-panel/SidePanelService';
 import { useDateFormatter } from '@app/components/translation/useDateFormatter';
@@ -22,7 +22,7 @@ function planOf(props: PlanStartAnnotationProps) {
 export function PlanStartAnnotation(props: PlanStartAnnotationProps) {
   const panels = useContainer(SidePanelService);
   const plans = useContainer(CustomPlansService);
-  const analytics = useContainer(Analytics);
+  const click = useClick();
   const { withLocale } = useDateFormatter();
   const plan = planOf(props);
   const { plannedActivityGroupId, planId } = plan;
@@ -36,10 +36,9 @@ export function PlanStartAnnotation(props: PlanStartAnnotationProps) {
       if ('annotation' in props) props.onUpdateSuccess?.(props.annotation);
     },
   });
-  const edit = () => {
-    void analytics.logClickEvent('edit');
+  const edit = click('edit', () => {
     if (plannedActivityGroupId) panels.openSlideOut(EditPlan, { plannedActivityGroupId }, EDIT_PLAN_KEY);
-  };
+  });
 
   const hasDetails = planId !== null;
   const timeRange = {

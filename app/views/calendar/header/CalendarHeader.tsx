@@ -1,4 +1,4 @@
-import { Analytics } from '@app/components/analytics/Analytics';
+import { useClick } from '@app/components/analytics/useClick';
 import Button from '@app/components/buttons/Button';
 import { spokenName } from '@app/components/buttons/spokenName';
 import Spinner from '@app/components/feedback/Spinner';
@@ -7,7 +7,6 @@ import { HeaderWrapper } from '@app/components/headers/HeaderWrapper';
 import { HeaderContainer } from '@app/components/side-panel/blocks/HeaderContainer';
 import { colors } from '@app/components/theme/colors';
 import { MAX_TEXT_SCALING_FACTOR_SMALL } from '@app/components/theme/layoutConstants';
-import { useContainer } from '@app/core/container/useContainer';
 import { tStr } from '@app/core/translation/tStr';
 import { observer } from 'mobx-react-lite';
 import { StyleSheet, View } from 'react-native';
@@ -22,16 +21,8 @@ export interface CalendarHeaderProps {
 }
 
 export const CalendarHeader = observer(function CalendarHeader({ viewModel, isLoaded }: CalendarHeaderProps) {
-  const analytics = useContainer(Analytics);
+  const click = useClick();
   const { isSyncing } = viewModel;
-  const sync = () => {
-    void analytics.logClickEvent('refresh');
-    viewModel.sync();
-  };
-  const goToToday = () => {
-    void analytics.logClickEvent('today');
-    void viewModel.scrollToToday();
-  };
   return (
     <HeaderWrapper>
       <HeaderContainer>
@@ -47,7 +38,7 @@ export const CalendarHeader = observer(function CalendarHeader({ viewModel, isLo
                 isDisabled={isSyncing}
                 aria-busy={isSyncing}
                 accessibilityLabel={tStr('Sync data')}
-                onPress={sync}
+                onPress={click('refresh', () => viewModel.sync())}
                 style={[styles.sync, isSyncing && styles.busy]}
               >
                 {isSyncing && <Spinner size={14} />}
@@ -57,7 +48,7 @@ export const CalendarHeader = observer(function CalendarHeader({ viewModel, isLo
                 text={tStr('Today')}
                 accessibilityLabel={spokenName(tStr('Today'), tStr('Go to current date'))}
                 maxFontSizeMultiplier={MAX_TEXT_SCALING_FACTOR_SMALL}
-                onPress={goToToday}
+                onPress={click('today', () => viewModel.scrollToToday())}
               />
             </View>
           </>

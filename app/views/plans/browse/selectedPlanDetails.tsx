@@ -1,4 +1,4 @@
-import { Analytics } from '@app/components/analytics/Analytics';
+import { useClick } from '@app/components/analytics/useClick';
 import { BasicSidePanel } from '@app/components/side-panel/blocks/BasicSidePanel';
 import type { FooterButton } from '@app/components/side-panel/blocks/Footer';
 import type { SidePanelVariant } from '@app/components/side-panel/ISidePanelService';
@@ -25,12 +25,11 @@ export function useScheduleButton(
   const { viewModel: schedulePlanViewModel } = useViewModel(SchedulePlanViewModel);
   const { isLoadingWorkoutsForPlan } = useContainer(TrainingPlansService);
   const panels = useContainer(SidePanelService);
-  const analytics = useContainer(Analytics);
-  const onPress = () => {
-    void analytics.logClickEvent('schedule');
+  const click = useClick();
+  const onPress = click('schedule', () => {
     const props = { schedulePlanViewModel, hideBackButton };
     panels.open(stack, { component: CustomizeDaysView, props, key: CUSTOMIZE_DAYS_KEY, config });
-  };
+  });
   return { text: tStr('Schedule'), onPress, props: { icon: 'calendar', isBusy: isLoadingWorkoutsForPlan } };
 }
 

@@ -1,4 +1,4 @@
-import { Analytics } from '@app/components/analytics/Analytics';
+import { useClick } from '@app/components/analytics/useClick';
 import { useFirstPress } from '@app/components/buttons/useFirstPress';
 import {
   SidePanelFooter,
@@ -28,7 +28,7 @@ export const CalendarPlannedWorkoutDetailsFooter = observer(function CalendarPla
 ) {
   const { workout, plannedActivity, onLoadWorkout, onUpdate } = props;
   const panels = useContainer(SidePanelService);
-  const analytics = useContainer(Analytics);
+  const click = useClick();
   const settings = useContainer(IMemberSettingServiceType);
   const adaptation = useContainer(PlanAdaptationViewModel);
   const askToDelete = useOpenDeleteConfirmation(plannedActivity);
@@ -40,14 +40,12 @@ export const CalendarPlannedWorkoutDetailsFooter = observer(function CalendarPla
     adaptation.resetStatus();
     void adaptation.checkForAdaptations(true);
   };
-  const edit = useFirstPress(() => {
-    void analytics.logClickEvent('edit');
-    panels.openSlideOut(EditScheduledWorkout, { plannedActivity, onUpdateComplete }, SCHEDULE_WORKOUT_KEY);
-  });
-  const load = useFirstPress(() => {
-    void analytics.logClickEvent('load_workout');
-    onLoadWorkout();
-  });
+  const edit = useFirstPress(
+    click('edit', () =>
+      panels.openSlideOut(EditScheduledWorkout, { plannedActivity, onUpdateComplete }, SCHEDULE_WORKOUT_KEY),
+    ),
+  );
+  const load = useFirstPress(click('load_workout', onLoadWorkout));
   return (
     <SidePanelFooter>
       <SidePanelFooterIconButton icon="edit" accessibilityLabel={tStr('Edit Workout')} onPress={edit} />

@@ -1,3 +1,4 @@
+import { useClick } from '@app/components/analytics/useClick';
 import { Icon } from '@app/components/icons/Icon';
 import { BodyText } from '@app/components/text/BodyText';
 import { CapsLabel } from '@app/components/text/CapsLabel';
@@ -8,7 +9,6 @@ import { isTablet } from '@platform/device/startFlags';
 import { observer } from 'mobx-react-lite';
 import { StyleSheet, TouchableOpacity, type TouchableOpacityProps, View } from 'react-native';
 import { type PlayerProps, WORKOUT_FOOTER_HEIGHT } from './playerFrame';
-import { useLoggedPress } from './useLoggedPress';
 
 const VALUE_LEVEL = isTablet ? 'extra-large' : 'medium';
 
@@ -23,14 +23,14 @@ export function WorkoutPlayerFooter({ viewModel }: PlayerProps) {
 }
 
 const IntensityButton = observer(function IntensityButton({ viewModel }: PlayerProps) {
-  const press = useLoggedPress();
+  const click = useClick();
   const { isIntensityControlEnabled, isIntensityOverlayOpen, toggleOverlay } = viewModel.intensity;
   return (
     <FooterButton
       label={tStr('Intensity')}
       aria-expanded={isIntensityOverlayOpen}
       disabled={!isIntensityControlEnabled}
-      onPress={press('intensity', toggleOverlay)}
+      onPress={click('intensity', toggleOverlay)}
     >
       <BodyText text={`${viewModel.controller.intensity}%`} level={VALUE_LEVEL} weight="bold" color="grey15" />
       <Icon name={isIntensityOverlayOpen ? 'arrow-down' : 'arrow-up'} size={12} />
@@ -39,13 +39,13 @@ const IntensityButton = observer(function IntensityButton({ viewModel }: PlayerP
 });
 
 const DevicesButton = observer(function DevicesButton({ viewModel }: PlayerProps) {
-  const press = useLoggedPress();
+  const click = useClick();
   const { numberOfConnectedDevices: connectedDevicesCount, lowestBatteryLevelOfConnectedDevices: batteryLevel } =
     viewModel.services.devices;
   const isBatteryLow = connectedDevicesCount > 0 && batteryLevel < LOW_BATTERY_BELOW;
   const connectedColor = isBatteryLow ? 'yellow2' : 'green1';
   return (
-    <FooterButton label={tStr('Devices')} onPress={press('devices', () => viewModel.showDevicesQuickActions())}>
+    <FooterButton label={tStr('Devices')} onPress={click('devices', () => viewModel.showDevicesQuickActions())}>
       {isBatteryLow && <BatteryLevel batteryLevel={batteryLevel} width={14} height={14} />}
       <BodyText
         text={tStr({ id: '{connectedDevicesCount} Paired', values: { connectedDevicesCount } })}

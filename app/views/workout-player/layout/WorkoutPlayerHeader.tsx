@@ -1,3 +1,4 @@
+import { useClick } from '@app/components/analytics/useClick';
 import { HeaderWrapper } from '@app/components/headers/HeaderWrapper';
 import { Icon } from '@app/components/icons/Icon';
 import { BasicPicker } from '@app/components/picker/BasicPicker';
@@ -14,10 +15,9 @@ import { observer } from 'mobx-react-lite';
 import { useEffect, useRef } from 'react';
 import { StyleSheet, TouchableOpacity, View } from 'react-native';
 import { type PlayerProps, WORKOUT_HEADER_HEIGHT } from './playerFrame';
-import { useLoggedPress } from './useLoggedPress';
 
 export const WorkoutPlayerHeader = observer(function WorkoutPlayerHeader({ viewModel }: PlayerProps) {
-  const press = useLoggedPress();
+  const click = useClick();
   return (
     <HeaderWrapper>
       <HeaderContainer>
@@ -26,7 +26,7 @@ export const WorkoutPlayerHeader = observer(function WorkoutPlayerHeader({ viewM
           role="button"
           activeOpacity={0.6}
           disabled={!viewModel.selectedWorkout}
-          onPress={press('workout_details', () => viewModel.showWorkoutDetails())}
+          onPress={click('workout_details', () => viewModel.showWorkoutDetails())}
           style={styles.name}
         >
           <BodyText
@@ -48,7 +48,7 @@ export const WorkoutPlayerHeader = observer(function WorkoutPlayerHeader({ viewM
 });
 
 const PauseOrCloseButton = observer(function PauseOrCloseButton({ viewModel }: PlayerProps) {
-  const press = useLoggedPress();
+  const click = useClick();
   const { isInPausableState } = viewModel.controller;
   const { isMotivationVisible } = viewModel.motivation;
   // The play button, or the question, that had the focus is gone once the ride runs or the question is answered.
@@ -59,8 +59,8 @@ const PauseOrCloseButton = observer(function PauseOrCloseButton({ viewModel }: P
     const timer = setTimeout(() => keepFocus(button.current), 50);
     return () => clearTimeout(timer);
   }, [isInPausableState, isMotivationVisible]);
-  const pause = press('pause', () => viewModel.handlePause());
-  const quit = press('quit_workout', () => viewModel.ending.quitWorkout());
+  const pause = click('pause', () => viewModel.handlePause());
+  const quit = click('quit_workout', () => viewModel.ending.quitWorkout());
   return (
     <TouchableOpacity
       ref={button}
@@ -78,7 +78,7 @@ const PauseOrCloseButton = observer(function PauseOrCloseButton({ viewModel }: P
 });
 
 const WorkoutMenu = observer(function WorkoutMenu({ viewModel }: PlayerProps) {
-  const press = useLoggedPress();
+  const click = useClick();
   const { ending, isScreenReaderEnabled } = viewModel;
   const item = (label: string, onPress: () => void, isDebug = false) => (
     <PickerItem label={label} value={label} onPress={onPress} style={isDebug && styles.debug} />
@@ -92,16 +92,16 @@ const WorkoutMenu = observer(function WorkoutMenu({ viewModel }: PlayerProps) {
     >
       {item(
         tStr('Devices'),
-        press('devices', () => viewModel.handleNavigateToDevices()),
+        click('devices', () => viewModel.handleNavigateToDevices()),
       )}
       {item(
         tStr('Settings'),
-        press('settings', () => viewModel.navigateToSettings()),
+        click('settings', () => viewModel.navigateToSettings()),
       )}
       {viewModel.selectedWorkout &&
         item(
           tStr('Workout Details'),
-          press('workout_details', () => viewModel.showWorkoutDetails()),
+          click('workout_details', () => viewModel.showWorkoutDetails()),
         )}
       {item(isScreenReaderEnabled ? tStr('Turn Off Screen Reader Mode') : tStr('Turn On Screen Reader Mode'), () =>
         browserScreenReader.setEnabled(!isScreenReaderEnabled),
@@ -112,7 +112,7 @@ const WorkoutMenu = observer(function WorkoutMenu({ viewModel }: PlayerProps) {
       {ending.isSurveyDebugAvailable && item(tStr('Debug Survey'), () => ending.toggleDebugSurvey(), true)}
       {item(
         viewModel.isUnderWay ? tStr('End Workout') : tStr('Cancel Workout'),
-        press('quit_workout', () => ending.quitWorkout()),
+        click('quit_workout', () => ending.quitWorkout()),
       )}
     </BasicPicker>
   );

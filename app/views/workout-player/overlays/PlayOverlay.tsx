@@ -1,3 +1,4 @@
+import { useClick } from '@app/components/analytics/useClick';
 import Button from '@app/components/buttons/Button';
 import { Icon } from '@app/components/icons/Icon';
 import { useLayer } from '@app/components/layers/useLayer';
@@ -11,12 +12,11 @@ import { observer } from 'mobx-react-lite';
 import { useRef } from 'react';
 import { StyleSheet, TouchableOpacity, View } from 'react-native';
 import { bandsOf, type PlayerProps } from '../layout/playerFrame';
-import { useLoggedPress } from '../layout/useLoggedPress';
 import { Overlay } from './Overlay';
 
 /** Starts a ride, or resumes a paused one. The course below it stays free for the cursor. */
 export const PlayOverlay = observer(function PlayOverlay({ viewModel }: PlayerProps) {
-  const press = useLoggedPress();
+  const click = useClick();
   const { isPlayOverlayOpen, isScreenReaderEnabled, isLandscape, isUnderWay, intensity, motivation } = viewModel;
   const button = useRef<View>(null);
   // The question about motivation had the focus until it was answered, so the button takes the focus again.
@@ -45,7 +45,7 @@ export const PlayOverlay = observer(function PlayOverlay({ viewModel }: PlayerPr
             aria-label={viewModel.isPedalToPlayEnabled ? `${title}, ${pedalHint}` : title}
             testID="playButton"
             activeOpacity={0.7}
-            onPress={press(isUnderWay ? 'resume_workout' : 'start_workout', () => viewModel.handlePlay())}
+            onPress={click(isUnderWay ? 'resume_workout' : 'start_workout', () => viewModel.handlePlay())}
             style={[styles.play, isSmall && styles.flat]}
           >
             <View style={[styles.disc, { width: side, height: side }]}>
@@ -75,7 +75,7 @@ export const PlayOverlay = observer(function PlayOverlay({ viewModel }: PlayerPr
             </View>
           </TouchableOpacity>
           {isUnderWay && (
-            <Button text={tStr('End Workout')} onPress={press('end_workout', () => viewModel.ending.quitWorkout())} />
+            <Button text={tStr('End Workout')} onPress={click('end_workout', () => viewModel.ending.quitWorkout())} />
           )}
         </AnimateOpacity>
       </View>

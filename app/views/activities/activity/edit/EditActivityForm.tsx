@@ -1,4 +1,5 @@
 import { OnlineService } from '@app/api/OnlineService';
+import { useClick } from '@app/components/analytics/useClick';
 import { FormFields } from '@app/components/forms/FormFields';
 import { ScrollingFormItem } from '@app/components/forms/ScrollingFormItem';
 import { SidePanelForm } from '@app/components/forms/SidePanelForm';
@@ -20,7 +21,6 @@ import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
 import { StyleSheet } from 'react-native';
 import { intensityFromStressEstimate, NameField, NotesField, TrainingStress } from '../../editFields';
-import { useClick } from '../../footerButtons';
 import {
   type ActivityFormValues,
   estimateFromTss,
