@@ -10,7 +10,7 @@ import { newConfig } from '@app/devices/simulated/simulatedConfigs';
 import { AbstractBluetoothConnector } from '@app/devices/transports/connectors';
 import { CreateFromBLECompositeDeviceFactory } from '@app/devices/transports/CreateFromBLECompositeDeviceFactory';
 import type { SimulatedDeviceConfig } from '@app/domain/settings/MemberSettings';
-import { makeAutoObservable, observable, observableRef, runInAction, when } from 'mobx';
+import { makeAutoObservable, observable, runInAction, when } from 'mobx';
 import { vi } from 'vitest';
 
 /**
@@ -81,14 +81,7 @@ export class ScriptedSensor implements BLEDevice {
     readonly traits: SensorTraits,
     readonly advertisingName = deviceIdentifier,
   ) {
-    makeAutoObservable(this, {
-      characteristicNotification: observableRef,
-      readings: observableRef,
-      calibration: observableRef,
-      traits: false,
-      commands: false,
-      tilts: false,
-    });
+    makeAutoObservable(this, {}, { deep: false });
   }
 
   report(readings: Readings): void {

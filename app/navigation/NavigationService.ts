@@ -1,5 +1,5 @@
 import { inject } from '@app/core/container/inject';
-import { makeAutoObservable, observableRef, reaction } from 'mobx';
+import { makeAutoObservable, reaction } from 'mobx';
 import { BackHandlerService, MAIN_MENU } from './BackHandlerService';
 import { Navigator } from './Navigator';
 import { LOCKED_DRAWER_ROUTE_NAMES, type ParamsArgument, type Route, type RouteName, ROUTES } from './routes';
@@ -32,17 +32,7 @@ export class NavigationService {
     private readonly library = inject.ofRider(WorkoutsNavigationStateService),
     backHandlers = BackHandlerService.getInstance(),
   ) {
-    makeAutoObservable<this, 'library' | 'focusListeners' | 'blurListeners' | 'stopListening'>(this, {
-      library: false,
-      navigateTo: false,
-      onNavigateBack: false,
-      routes: false,
-      topLevelNavigator: observableRef,
-      drawer: observableRef,
-      focusListeners: false,
-      blurListeners: false,
-      stopListening: false,
-    });
+    makeAutoObservable(this, {}, { deep: false });
     reaction(
       () => this.isDrawerOpen,
       (isOpen) => {

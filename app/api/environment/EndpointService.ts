@@ -42,11 +42,7 @@ export class EndpointService {
     // This is resolved lazily to break a cycle: the member service needs the HTTP client, which needs this class.
     private readonly isAdministrator = inject.lazy(IsAdministratorType),
   ) {
-    makeAutoObservable<this, 'store' | 'isAdministrator'>(this, {
-      endpointMap: false,
-      store: false,
-      isAdministrator: false,
-    });
+    makeAutoObservable(this, {}, { deep: false });
   }
 
   get overrides(): string[] {

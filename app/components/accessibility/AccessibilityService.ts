@@ -29,11 +29,7 @@ export class AccessibilityService {
     private readonly messageBus: Pick<MessageBus, 'publish'> = inject(MessageBus),
     screenReader: ScreenReader = browserScreenReader,
   ) {
-    makeAutoObservable<this, 'navigation' | 'modal' | 'sidePanels' | 'picker' | 'messageBus'>(
-      this,
-      { _customState: false, navigation: false, modal: false, sidePanels: false, picker: false, messageBus: false },
-      { autoBind: true },
-    );
+    makeAutoObservable(this, {}, { autoBind: true, deep: false });
     screenReader.onChange(this._setScreenReaderEnabled);
     void screenReader.isEnabled().then(this._setScreenReaderEnabled);
     bottomSheet.addStateListener('all', (state) => runInAction(() => (this._bottomSheetState = state)));

@@ -15,11 +15,7 @@ export class Analytics {
     private readonly systemInfo = inject(SystemInfoProvider),
     private readonly events: AnalyticsEvents = browserAnalyticsEvents,
   ) {
-    makeAutoObservable<this, 'systemInfo' | 'events' | 'report'>(this, {
-      systemInfo: false,
-      events: false,
-      report: false,
-    });
+    makeAutoObservable(this, {}, { deep: false });
   }
 
   logScreenView(screenName: string): Promise<void> {

@@ -1,4 +1,4 @@
-import { actionBound, makeAutoObservable, observableRef } from 'mobx';
+import { actionBound, makeAutoObservable } from 'mobx';
 import type { ComponentType } from 'react';
 import { OneItemBanner } from './OneItemBanner';
 
@@ -36,17 +36,10 @@ export class BannerStore {
 
   constructor() {
     // These are declared as actions, so that a reaction may show a banner.
-    makeAutoObservable<this, 'closings' | 'change'>(
+    makeAutoObservable(
       this,
-      {
-        banners: observableRef,
-        closings: false,
-        show: actionBound,
-        hide: actionBound,
-        hideAll: actionBound,
-        change: false,
-      },
-      { autoBind: true },
+      { show: actionBound, hide: actionBound, hideAll: actionBound },
+      { autoBind: true, deep: false },
     );
   }
 

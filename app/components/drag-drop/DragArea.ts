@@ -1,4 +1,4 @@
-import { makeAutoObservable, observableRef } from 'mobx';
+import { makeAutoObservable } from 'mobx';
 import type { DragDropService, Layout, Position } from './DragDropService';
 
 export interface DragSource {
@@ -37,16 +37,7 @@ export class DragArea {
     private readonly onStart: () => void,
     private readonly onEnd: (result: DragResult) => void,
   ) {
-    makeAutoObservable<this, 'service' | 'onStart' | 'onEnd' | 'zones' | 'layouts'>(this, {
-      source: observableRef,
-      offset: observableRef,
-      focusedId: false,
-      service: false,
-      onStart: false,
-      onEnd: false,
-      zones: false,
-      layouts: false,
-    });
+    makeAutoObservable(this, { focusedId: false }, { deep: false });
   }
 
   addZone(id: string, zone: Measurable): () => void {

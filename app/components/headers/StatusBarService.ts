@@ -16,7 +16,7 @@ export class StatusBarService {
     private readonly uiStore = inject(UIStore),
     private readonly navigation: Pick<NavigationService, 'currentRoute'> = inject(NavigationService),
   ) {
-    makeAutoObservable<this, 'uiStore' | 'navigation'>(this, { uiStore: false, navigation: false });
+    makeAutoObservable(this, {}, { deep: false });
   }
 
   get backgroundColor(): string {

@@ -1,4 +1,4 @@
-import { makeAutoObservable, observableRef } from 'mobx';
+import { makeAutoObservable } from 'mobx';
 import { MODAL_Z_INDEX } from '../theme/layoutConstants';
 
 /** What is drawn over the screens, from the lowest to the highest. The values are z-indices. */
@@ -22,7 +22,7 @@ class LayerStack {
   private layers: readonly OpenLayer[] = [];
 
   constructor() {
-    makeAutoObservable<this, 'layers'>(this, { layers: observableRef });
+    makeAutoObservable(this, {}, { deep: false });
   }
 
   /** Returns the function that takes the layer off again. */

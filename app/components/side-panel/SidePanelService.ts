@@ -1,7 +1,7 @@
 import { BackHandlerService, SIDE_PANEL } from '@app/navigation/BackHandlerService';
 import { isTablet } from '@platform/device/startFlags';
 import { isStillPressedBefore } from '@platform/touch/secondPress';
-import { isObservableObject, makeAutoObservable, observable, observableRef } from 'mobx';
+import { isObservableObject, makeAutoObservable, observable } from 'mobx';
 import type { ComponentType } from 'react';
 import type { Content, PropsArgument } from '../layers/content';
 import type { ISidePanelService, SidePanelVariant } from './ISidePanelService';
@@ -88,17 +88,7 @@ export class SidePanelService implements ISidePanelService {
     private readonly backHandlers = BackHandlerService.getInstance(),
     private readonly hasTabletLayout = isTablet,
   ) {
-    makeAutoObservable<this, 'backHandlers' | 'hasTabletLayout' | 'questions'>(
-      this,
-      {
-        tabletPanels: observableRef,
-        mobilePanels: observableRef,
-        questions: false,
-        backHandlers: false,
-        hasTabletLayout: false,
-      },
-      { autoBind: true },
-    );
+    makeAutoObservable(this, {}, { autoBind: true, deep: false });
   }
 
   get mobileSidePanelIsOpen(): boolean {

@@ -2,7 +2,7 @@
 
 import { AutoZeroStatus } from '@app/core/enumerations';
 import type { ITaggedLogger } from '@app/core/logging/TaggedLogger';
-import { makeAutoObservable, observableRef } from 'mobx';
+import { makeAutoObservable } from 'mobx';
 import type { CalibrationOutcome, Spindown, SpindownResponse, ZeroOffset } from '../model/calibration';
 import type { ANTDevice } from '../model/sides';
 import { KPH_PER_METRE_PER_SECOND } from './fec/pageParsers';
@@ -16,7 +16,7 @@ export class ANTZeroCalibration {
     readonly device: ANTDevice,
     readonly logger: ITaggedLogger,
   ) {
-    makeAutoObservable(this, { device: false, logger: false, calibrationResult: observableRef });
+    makeAutoObservable(this, {}, { deep: false });
   }
 
   start(): Promise<void> {
@@ -67,7 +67,7 @@ export class ANTSpindownCalibration {
     readonly device: ANTDevice,
     readonly logger: ITaggedLogger,
   ) {
-    makeAutoObservable(this, { device: false, logger: false, result: observableRef });
+    makeAutoObservable(this, {}, { deep: false });
   }
 
   start(): Promise<void> {

@@ -11,7 +11,7 @@ export class ActiveDeviceModel {
     private readonly selector = inject(ActiveDeviceSelector),
     private readonly speedwatt = inject(SpeedwattDevice),
   ) {
-    makeAutoObservable<this, 'selector' | 'speedwatt'>(this, { selector: false, speedwatt: false });
+    makeAutoObservable(this, {}, { deep: false });
   }
 
   get heartRate(): number | null {

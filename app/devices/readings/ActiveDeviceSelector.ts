@@ -1,7 +1,7 @@
 import { inject } from '@app/core/container/inject';
 import { SensorType } from '@app/core/enumerations';
 import { roundDecimal } from '@app/core/tools/numbers';
-import { action, makeAutoObservable, observableRef, reaction } from 'mobx';
+import { action, makeAutoObservable, reaction } from 'mobx';
 import { DeviceDiscoveryModel } from '../discovery/DeviceDiscoveryModel';
 import { byUse, type Device } from '../model/Device';
 import { rankOf } from '../model/sensors';
@@ -26,11 +26,7 @@ export class ActiveDeviceSelector {
   private earlierSpeeds: readonly number[] = [];
 
   constructor(private readonly model = inject(DeviceDiscoveryModel)) {
-    makeAutoObservable<this, 'model' | 'earlierSpeeds' | 'best'>(this, {
-      model: false,
-      best: false,
-      earlierSpeeds: observableRef,
-    });
+    makeAutoObservable(this, {}, { deep: false });
     this.sampleSpeed();
   }
 

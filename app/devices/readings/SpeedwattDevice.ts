@@ -20,11 +20,7 @@ export class SpeedwattDevice {
     private readonly members = inject(MemberService),
     private readonly trainers = inject(TrainerService),
   ) {
-    makeAutoObservable<this, 'selector' | 'members' | 'trainers'>(this, {
-      selector: false,
-      members: false,
-      trainers: false,
-    });
+    makeAutoObservable(this, {}, { deep: false });
   }
 
   get trainer(): Trainer | null {

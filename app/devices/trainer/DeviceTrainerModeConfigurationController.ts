@@ -1,6 +1,6 @@
 import { StandardLevel, TrainerMode } from '@app/core/enumerations';
 import { roundDecimal } from '@app/core/tools/numbers';
-import { makeAutoObservable, observableRef, reaction } from 'mobx';
+import { makeAutoObservable, reaction } from 'mobx';
 import type { Device } from '../model/Device';
 import type { SavedTrainerMode } from '../settings/deviceSettings';
 
@@ -27,7 +27,7 @@ export class DeviceTrainerModeConfigurationController {
     public device: Device,
     private readonly isWorkoutInTestMode: () => boolean,
   ) {
-    makeAutoObservable<this, 'isWorkoutInTestMode'>(this, { device: observableRef, isWorkoutInTestMode: false });
+    makeAutoObservable(this, {}, { deep: false });
     reaction(
       () => this.throttledUserSelectedResistanceScale,
       (scale) => scale !== null && (this.userSelectedResistanceScale = scale),

@@ -41,13 +41,7 @@ export class TranslationService {
     private readonly online: Pick<OnlineService, 'isOnline'> = inject(OnlineService),
   ) {
     this.selectedLanguage = member.current?.locale ?? systemInfo.systemLocale;
-    makeAutoObservable<this, 'member' | 'localeService' | 'messageBus' | 'systemInfo' | 'online'>(this, {
-      member: false,
-      localeService: false,
-      messageBus: false,
-      systemInfo: false,
-      online: false,
-    });
+    makeAutoObservable(this, {}, { deep: false });
     this.show(this.selectedLanguage);
     this.followMember();
     this.followDevice();

@@ -9,7 +9,7 @@ export class RidesUnderWay {
   isPlayerOpen = false;
 
   constructor() {
-    makeAutoObservable(this, { unsaved: false });
+    makeAutoObservable(this, {}, { deep: false });
   }
 
   get isAny(): boolean {

@@ -13,7 +13,7 @@ import { tStr } from '@app/core/translation/tStr';
 import { WorkoutRepository } from '@app/data/repositories/WorkoutRepository';
 import type { DbMember } from '@app/data/tables/memberTables';
 import { isAxiosError } from 'axios';
-import { makeAutoObservable, observableRef, reaction, runInAction } from 'mobx';
+import { makeAutoObservable, reaction, runInAction } from 'mobx';
 import { MemberService } from '../member/MemberService';
 import { MemberSyncService } from '../member/MemberSyncService';
 import { OfflineAllowance } from '../member/OfflineAllowance';
@@ -67,7 +67,7 @@ export class LoginService {
     private readonly container = inject(ContainerType),
     private readonly logger: ITaggedLogger = inject(TaggedLogger, 'LoginService'),
   ) {
-    makeAutoObservable<this, Collaborator>(this, { ...collaborators, error: observableRef, patienceAtStart: false });
+    makeAutoObservable(this, {}, { deep: false });
     reaction(
       () => this.online.serverIsAvailable,
       () => this.setServerError(),
@@ -308,20 +308,3 @@ const credentialsRefused = () => new Error(tStr('You were logged out. Your usern
 
 const passwordUnreadable = () =>
   new Error(tStr('The browser could not read your password. Log in again, so that your training is synchronized.'));
-
-const collaborators = {
-  credentials: false,
-  members: false,
-  memberSync: false,
-  client: false,
-  online: false,
-  network: false,
-  allowance: false,
-  cycleData: false,
-  signedIn: false,
-  workouts: false,
-  messageBus: false,
-  container: false,
-  logger: false,
-} as const;
-type Collaborator = keyof typeof collaborators;

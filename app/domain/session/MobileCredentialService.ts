@@ -37,15 +37,7 @@ export class MobileCredentialService implements ICredentialService {
     private readonly messageBus = inject(MessageBus),
     private readonly ridesUnderWay = inject(RidesUnderWay),
   ) {
-    makeAutoObservable<this, Hidden>(this, {
-      ridesUnderWay: false,
-      memberApi: false,
-      client: false,
-      store: false,
-      messageBus: false,
-      opening: false,
-      changing: false,
-    });
+    makeAutoObservable<this, 'changing'>(this, { changing: false }, { deep: false });
     reaction(
       () => this.authToken,
       (token) => {
@@ -169,8 +161,6 @@ export class MobileCredentialService implements ICredentialService {
     return this.store.remove(entry).then(() => true, failed);
   }
 }
-
-type Hidden = 'memberApi' | 'client' | 'store' | 'messageBus' | 'ridesUnderWay' | 'opening' | 'changing';
 
 function report(operation: string, entry: Entry, failure: unknown): null {
   logFailure(`${operation} ${entry}`, failure);

@@ -22,7 +22,7 @@ export class OnboardingService {
     private readonly globalSettings = inject(GlobalSettingRepository),
     private readonly members = inject(MemberService),
   ) {
-    makeAutoObservable<this, 'globalSettings' | 'members'>(this, { globalSettings: false, members: false });
+    makeAutoObservable(this, {}, { deep: false });
   }
 
   async calculateOnboardingStatus(): Promise<void> {

@@ -18,7 +18,7 @@ export class PlayerLayout {
   private hasCalibrated = false;
 
   constructor(private readonly ride: WorkoutPlayerController) {
-    makeAutoObservable<this, 'ride'>(this, { ride: false }, { autoBind: true });
+    makeAutoObservable(this, {}, { autoBind: true, deep: false });
   }
 
   /** Without a mode it switches to the other one. */

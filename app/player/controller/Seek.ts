@@ -22,7 +22,7 @@ export class Seek {
   private committedTick: number | null = null;
 
   constructor(private readonly ride: SoughtRide) {
-    makeAutoObservable<this, 'ride'>(this, { ride: false });
+    makeAutoObservable(this, {}, { deep: false });
   }
 
   get rewindButtonFacesLeft(): boolean {

@@ -39,7 +39,7 @@ export class PlayPause {
       () => this.nullTimer.finished,
       (finished) => finished && !this.isWaitingForPedaling && this.pause(PlayPauseReason.Pedaling),
     );
-    makeAutoObservable<this, 'getNow' | 'stopWatching'>(this, { getNow: false, stopWatching: false });
+    makeAutoObservable(this, {}, { deep: false });
   }
 
   get isP2pAllowed(): boolean {

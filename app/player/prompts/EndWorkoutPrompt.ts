@@ -16,7 +16,7 @@ export class EndWorkoutPrompt {
   isClosing = false;
 
   constructor(private readonly ride: WorkoutPlayerController) {
-    makeAutoObservable<this, 'ride'>(this, { ride: false }, { autoBind: true });
+    makeAutoObservable(this, {}, { autoBind: true, deep: false });
   }
 
   onEndWorkoutClick(options: EndOptions): void {

@@ -13,7 +13,7 @@ export class NoPowerWarning {
     private readonly ride: WorkoutPlayerController,
     private readonly sheet: IRideBottomSheetService,
   ) {
-    makeAutoObservable<this, 'ride' | 'sheet'>(this, { ride: false, sheet: false });
+    makeAutoObservable(this, {}, { deep: false });
   }
 
   get hasNoPowerWarning(): boolean {

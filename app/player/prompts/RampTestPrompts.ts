@@ -11,7 +11,7 @@ export class RampTestPrompts {
   hasAppendedRampTestCooldown = false;
 
   constructor(private readonly ride: WorkoutPlayerController) {
-    makeAutoObservable<this, 'ride'>(this, { ride: false }, { autoBind: true });
+    makeAutoObservable(this, {}, { autoBind: true, deep: false });
   }
 
   displayRampTestIntroIfNeeded(onCancel: () => void): void {

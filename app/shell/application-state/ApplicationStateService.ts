@@ -27,12 +27,7 @@ export class ApplicationStateService {
     private readonly messageBus = inject(MessageBus),
     private readonly timers = inject(TimerFactoryType),
   ) {
-    makeAutoObservable<this, 'logger' | 'messageBus' | 'timers' | 'dormancyTimer'>(this, {
-      logger: false,
-      messageBus: false,
-      timers: false,
-      dormancyTimer: false,
-    });
+    makeAutoObservable(this, {}, { deep: false });
     reaction(
       () => this.isOperative,
       (isOperative) => (isOperative ? this.resume() : this.deactivate()),

@@ -69,12 +69,7 @@ export class LaunchSequence {
     private readonly logger = inject(TaggedLogger, 'Bootstrapper'),
     private readonly secrets = inject(SecureStoreType),
   ) {
-    makeAutoObservable<this, 'remaining' | 'installation' | 'isFresh'>(this, {
-      progress: false,
-      remaining: false,
-      installation: false,
-      isFresh: false,
-    });
+    makeAutoObservable<this, 'isFresh'>(this, { isFresh: false }, { deep: false });
   }
 
   async run(): Promise<void> {

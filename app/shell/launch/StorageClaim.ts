@@ -7,7 +7,7 @@ import type { BrowserStorage } from '@platform/storage/BrowserStorage';
 import { openStorage } from '@platform/storage/openStorage';
 import { StorageUnavailable } from '@platform/storage/StorageUnavailable';
 import { TabLock } from '@platform/tab-lock/TabLock';
-import { makeAutoObservable, observableRef, runInAction, when } from 'mobx';
+import { makeAutoObservable, runInAction, when } from 'mobx';
 
 export const databaseFileName = 'container.sqlite';
 const DATABASE = `/databases/${databaseFileName}`;
@@ -33,11 +33,7 @@ export class StorageClaim {
   private readonly lock = new TabLock('velantor-data', () => this.letGo());
 
   constructor() {
-    makeAutoObservable<this, 'opened' | 'storage' | 'lock'>(this, {
-      opened: observableRef,
-      storage: false,
-      lock: false,
-    });
+    makeAutoObservable<this, 'storage'>(this, { storage: false }, { deep: false });
     followFreezing(
       () => this.storage?.suspend(),
       () => void this.resume(),

@@ -29,11 +29,7 @@ export class LoginViewModel {
     private readonly supportFiles = inject(SupportFileLoader),
     private readonly logger: ITaggedLogger = inject(TaggedLogger, 'LoginViewModel'),
   ) {
-    makeAutoObservable<this, 'loginService' | 'initialRoute' | 'supportFiles' | 'logger'>(
-      this,
-      { loginService: false, initialRoute: false, supportFiles: false, logger: false },
-      { autoBind: true },
-    );
+    makeAutoObservable(this, {}, { autoBind: true, deep: false });
   }
 
   get errorMessage(): string {

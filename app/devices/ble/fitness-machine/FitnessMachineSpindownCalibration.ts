@@ -1,5 +1,5 @@
 import type { ITaggedLogger } from '@app/core/logging/TaggedLogger';
-import { makeAutoObservable, observableRef } from 'mobx';
+import { makeAutoObservable } from 'mobx';
 import { type CalibrationOutcome, CalibrationStatus, type Spindown } from '../../model/calibration';
 import { formatParsed } from '../gatt/BaseBleCharacteristic';
 import {
@@ -29,11 +29,7 @@ export class FitnessMachineSpindownCalibration {
     private readonly writeSpinDownControl: (parameter: number) => Promise<void>,
     private readonly logger: ITaggedLogger,
   ) {
-    makeAutoObservable<this, 'writeSpinDownControl' | 'logger'>(this, {
-      result: observableRef,
-      writeSpinDownControl: false,
-      logger: false,
-    });
+    makeAutoObservable(this, {}, { deep: false });
   }
 
   async start(): Promise<void> {

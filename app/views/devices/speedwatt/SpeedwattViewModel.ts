@@ -24,11 +24,7 @@ export class SpeedwattViewModel {
     private readonly discovery = inject(DeviceDiscoveryModel),
     private readonly failures = inject(DeviceFailures),
   ) {
-    makeAutoObservable<this, 'trainers' | 'members' | 'discovery' | 'failures' | 'noticeTimer'>(
-      this,
-      { trainers: false, members: false, discovery: false, failures: false, noticeTimer: false },
-      { autoBind: true },
-    );
+    makeAutoObservable(this, {}, { autoBind: true, deep: false });
   }
 
   async init(): Promise<void> {

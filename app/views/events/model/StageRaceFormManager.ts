@@ -1,7 +1,7 @@
 import type { DateTime } from '@app/core/dates/DateTime';
 import { validateDuration, validateIntensity, validateName, validateTss } from '@app/domain/events/eventValidation';
 import type { EventFormValues, PlanEventStage } from '@app/domain/scheduling/PlanEvent';
-import { makeAutoObservable, observableRef } from 'mobx';
+import { makeAutoObservable } from 'mobx';
 import { Draft } from './Draft';
 import { createStage, createStageFormValues, type StageForm, type StageFormValues } from './stageForms';
 
@@ -24,12 +24,7 @@ export class StageRaceFormManager {
     this.stageForms = (stored ?? []).map((stage) => this.createStageForm(stage));
     for (const form of this.stageForms) form.submit();
     this.current = this.stageForms.find(({ values }) => values.id === currentStageId);
-    makeAutoObservable<this, 'event' | 'validateDay'>(this, {
-      stageForms: observableRef,
-      current: observableRef,
-      event: false,
-      validateDay: false,
-    });
+    makeAutoObservable(this, {}, { deep: false });
     if (stored && !this.current) this.append();
   }
 

@@ -39,7 +39,7 @@ export class TriathlonFormManager {
       if (stored) leg.submit();
       return leg;
     });
-    makeAutoObservable<this, 'event' | 'isMetric'>(this, { legs: false, event: false, isMetric: false });
+    makeAutoObservable(this, {}, { deep: false });
   }
 
   get current(): StageForm {

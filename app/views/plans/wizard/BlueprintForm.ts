@@ -16,7 +16,7 @@ import type {
 } from '@app/domain/plans/custom/BlueprintInput';
 import type { CustomPlan } from '@app/domain/plans/custom/CustomPlan';
 import { isTriathlon, type PlanEvent, sortEvents } from '@app/domain/scheduling/PlanEvent';
-import { makeAutoObservable, observableRef } from 'mobx';
+import { makeAutoObservable } from 'mobx';
 import { type PlanHoursSelection, validateEvents } from './blueprintRules';
 
 /** In weeks, of a plan without events. */
@@ -126,7 +126,7 @@ export class BlueprintForm {
       existingPlans: [],
       existingTimeOff: [],
     };
-    makeAutoObservable<this, 'existingEvents'>(this, { values: observableRef, existingEvents: false });
+    makeAutoObservable(this, {}, { deep: false });
   }
 
   get isTriPlan(): boolean {

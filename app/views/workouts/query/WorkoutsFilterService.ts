@@ -1,4 +1,4 @@
-import { makeAutoObservable, observableRef } from 'mobx';
+import { makeAutoObservable } from 'mobx';
 import { countSelected, NO_FILTERS, type WorkoutFilters } from './workoutFilters';
 
 /** What the rider has asked of the library. The header, the filter controls and the list share it. */
@@ -9,7 +9,7 @@ export class WorkoutsFilterService {
   filters = NO_FILTERS;
 
   constructor() {
-    makeAutoObservable(this, { filters: observableRef });
+    makeAutoObservable(this, {}, { deep: false });
   }
 
   /** The search text and the sort do not count. */
