@@ -17,7 +17,8 @@ const SCHEMA = `
     status INTEGER,
     json TEXT,
     PRIMARY KEY (memberId, changeId)
-  );`;
+  );
+  CREATE INDEX IF NOT EXISTS ChangeAnswerByTime ON ChangeAnswer (givenAt);`;
 
 /** The answers to the changes of the last day. A device that has lost one sends its change again, and gets it from here. */
 export class GivenAnswers {
