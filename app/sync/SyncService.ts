@@ -36,8 +36,8 @@ export class SyncService extends SyncStatus implements ISyncService {
   private isFirstAppLoad = true;
   private isRoleSyncOwed = false;
   private isRetrying = false;
-  /** Of the levels that this device has or is fetching. */
-  private levelsVersion = 0;
+  /** Of the levels that this device has or is fetching; below zero until the web service has told it. */
+  private levelsVersion = -1;
   private readonly memberSync: ThrottledAction<boolean>;
 
   constructor(
@@ -269,9 +269,9 @@ export class SyncService extends SyncStatus implements ISyncService {
    * synchronisation fetches them.
    */
   private followLevels({ headers }: AxiosResponse): void {
-    const version = Number(AxiosHeaders.from(headers as AxiosHeaders).get('Velantor-Levels') ?? 0);
+    const version = Number(AxiosHeaders.from(headers as AxiosHeaders).get('Velantor-Levels') ?? -1);
     if (this.isRiding || version <= this.levelsVersion) return;
-    const isFirst = this.levelsVersion === 0;
+    const isFirst = this.levelsVersion < 0;
     this.levelsVersion = version;
     if (isFirst) return;
     // An answer that is shared for a moment may still hold the earlier levels.
