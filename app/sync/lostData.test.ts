@@ -3,6 +3,8 @@ import { FitnessThresholdSource } from '@app/core/enumerations';
 import { pick } from '@app/core/tools/collections';
 import { PlannedActivityRepository } from '@app/data/repositories/plainRepositories';
 import type { MemberModel } from '@app/data/tables/memberTables';
+import { CyclingRungmarkService } from '@app/domain/levels/CyclingRungmarkService';
+import { CyclingRungmarksHistoryService } from '@app/domain/levels/CyclingRungmarksHistoryService';
 import { MemberSyncService } from '@app/domain/member/MemberSyncService';
 import { Roles } from '@app/domain/member/Roles';
 import { WorkoutRecordDetailsService } from '@app/domain/rides/WorkoutRecordDetailsService';
@@ -13,7 +15,7 @@ import { WorkoutFavoriteService } from '@app/domain/workouts/WorkoutFavoriteServ
 import { thresholdsOf } from '@service/accounts/measurements';
 import { History } from '@service/store/History';
 import { nextId } from '@service/synchronisation/rows';
-import { robin, serviceForEachTest, tokenOf } from '@testing/service';
+import { robin, sentRide, serviceForEachTest, tokenOf } from '@testing/service';
 import { contentOf, finishRide, rowsOf, signedInDevice, syncFully, WORKOUT_ID } from '@testing/synchronisation';
 import { restart as restartDevice, type TestDevice } from '@testing/testDevice';
 import { copyFileSync } from 'node:fs';
@@ -111,6 +113,36 @@ it('keeps what was planned since a backup, though the service has more changes a
   await syncAll();
   for (const device of [phone, tablet]) expect(await planned(device)).toEqual(['old', 'other', 'since']);
   expect(await plannedOnService()).toEqual(['old', 'other', 'since']);
+});
+
+it('shows the levels of a backup that still has a deleted ride', async () => {
+  const daysAgo = (days: number) => utcNow().subtract(days, 'days').toISOString();
+  const rides = {
+    kept: { WorkoutId: 20601, DateTime: daysAgo(3) },
+    deleted: { WorkoutId: 20602, DateTime: daysAgo(2) },
+  };
+  for (const [Id, ride] of Object.entries(rides)) await call('PUT', 'v4/workoutrecords', sentRide({ Id, ...ride }));
+  await call('PUT', 'v4/members', {
+    Ftp: 260,
+    FtpUpdated: daysAgo(1),
+    FtpSource: FitnessThresholdSource.ManualProfile,
+  });
+  await syncAll();
+  const current = phone.container.get(CyclingRungmarkService);
+  const history = phone.container.get(CyclingRungmarksHistoryService);
+  await Promise.all([current.load(), history.load()]);
+  const levels = () =>
+    [...current.entityList, ...history.entityList]
+      .map(({ id, rungmark }) => [id, rungmark] as const)
+      .toSorted(([one], [other]) => one - other);
+  const before = levels();
+  await backUp('backup');
+  await call('DELETE', 'v4/workoutrecords?id=deleted');
+  await syncAll();
+  expect(levels()).not.toEqual(before);
+  await exchange('backup');
+  await syncAll();
+  expect(levels()).toEqual(before);
 });
 
 it('keeps what both files hold when the first comes back', async () => {

@@ -36,6 +36,11 @@ export class CyclingRungmarkService extends MemberOwnedService<CyclingRungmark, 
     return this.entities.get(zone)?.rungmark ?? (this.hasRead(zone) ? null : notReadYet(`The level in zone ${zone}`));
   }
 
+  /** With an earlier copy of its data, the web service has older levels, and those count. */
+  protected override isNewer(): boolean {
+    return false;
+  }
+
   createDomainEntity(row: Row): CyclingRungmark {
     return new CyclingRungmark(row);
   }

@@ -128,6 +128,11 @@ export class CyclingRungmarksHistoryService extends MemberOwnedService<CyclingRu
     return new CyclingRungmarksHistory(row, this);
   }
 
+  /** With an earlier copy of its data, the web service has older levels, and those count. */
+  protected override isNewer(): boolean {
+    return false;
+  }
+
   private async findPrimaryEvent(workoutRecordId: string): Promise<CyclingRungmarksHistory | null> {
     const zone = await this.getProgressionIdForWorkoutRecord(workoutRecordId);
     return zone === null ? null : this.findHistoryItem(workoutRecordId, zone);

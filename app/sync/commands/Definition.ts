@@ -36,6 +36,8 @@ export interface Definition<Row extends StoredRow = StoredRow, Model extends obj
   isEligible?(row: Row): boolean;
   /** Each row is one choice of the rider's. Of two that were made on different devices, the later one wins. */
   readonly isChoice?: boolean;
+  /** Only the web service writes the rows. With an earlier copy of its data, it has older ones, and those count. */
+  readonly isComputed?: boolean;
   /** A row for which this is false stays when the web service no longer lists it. */
   isDeletable?(row: Row): boolean;
   readonly outbound?: Outbound<Row>;

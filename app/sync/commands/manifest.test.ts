@@ -52,6 +52,11 @@ it.each([
   expect({ pull: inbound.items, push: outbound.items }).toEqual(expected);
 });
 
+it('pulls an older row that only the web service writes, and leaves one of the same second', () => {
+  const pulled = (stamp: number) => createManifest([at(stamp)], [at(7000)], { isComputed: true }).inbound.items;
+  expect([pulled(5000), pulled(7400)]).toEqual([[1], []]);
+});
+
 it('lists each id once, sorted as text', () => {
   const stubs = [9, 10, 9, 2].map((id) => ({ ...at(0), id }));
   expect(createManifest(stubs, [], {}).inbound.items).toEqual([10, 2, 9]);

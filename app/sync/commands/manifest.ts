@@ -18,7 +18,7 @@ export interface Manifest {
 
 export const NO_CHANGES: Changes = { items: [], deletions: [] };
 
-type Rules = Pick<Definition, 'isEligible' | 'isDeletable' | 'isChoice' | 'outbound'>;
+type Rules = Pick<Definition, 'isEligible' | 'isDeletable' | 'isChoice' | 'isComputed' | 'outbound'>;
 
 /** The row holds something that exists only on this device, so nothing from the web service may replace it. */
 export function isHeld(row: StoredRow, { isEligible, outbound }: Rules): boolean {
@@ -41,7 +41,7 @@ export function createManifest(
   rules: Rules,
   resolution = rules.isChoice ? 1 : 1000,
 ): Manifest {
-  const { isEligible, isDeletable, outbound } = rules;
+  const { isEligible, isDeletable, isComputed = false, outbound } = rules;
   const local = new Map(rows.map((row) => [row.id, row]));
   const listed = new Map(stubs.map((stub) => [stub.id, stub]));
   const isOutdated = (row: StoredRow) => isOutdatedChoice(row, listed.get(row.id) ?? {}, rules);
@@ -52,7 +52,8 @@ export function createManifest(
     if (isOutdated(row)) return true;
     // The rows of a table without a time stamp never count as outdated.
     if (isHeld(row, rules) || row.updated === undefined) return false;
-    return Math.floor(Number(row.updated) / resolution) < Math.floor(Number(stub.updated) / resolution);
+    const difference = Math.floor(Number(stub.updated) / resolution) - Math.floor(Number(row.updated) / resolution);
+    return difference > 0 || (isComputed && difference < 0);
   };
   const isGone = (row: StoredRow) => !listed.has(row.id) && !isHeld(row, rules) && isDeletable?.(row) !== false;
   const isDeletion = (row: StoredRow) => !!outbound?.isDeletion?.(row);

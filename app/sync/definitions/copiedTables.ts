@@ -76,8 +76,11 @@ export const classifications = copied(classificationTable, 'v1/classifications',
 });
 export const cyclingRungmarks = copied(cyclingRungmarkTable, 'v1/cyclingrungmarks', {
   prime: { stubs: 'cyclingRungmarks' },
+  isComputed: true,
 });
-export const cyclingRungmarksHistory = copied(cyclingRungmarksHistoryTable, 'v1/cyclingrungmarks/history');
+export const cyclingRungmarksHistory = copied(cyclingRungmarksHistoryTable, 'v1/cyclingrungmarks/history', {
+  isComputed: true,
+});
 export const activityProgressions = copied(activityProgressionTable, 'v1/activityprogressions');
 export const fitnessThresholds = copied(fitnessThresholdTable, 'v1/fitnessthresholds');
 export const memberBiometrics = copied(memberBiometricTable, 'v1/memberbiometrics');
