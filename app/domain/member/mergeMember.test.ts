@@ -91,4 +91,12 @@ describe('mergeMember', () => {
     const remote = at('09.000', { FirstName: 'Bo', ChangeTimes: { FirstName: '2026-05-01T10:00:09.000Z' } });
     expect(mergeMember(null, lost, remote, NOW)).toMatchObject({ FirstName: 'Bo', LastName: 'Hale' });
   });
+
+  it('sends a choice to a web service that has lost the time of the one before, and has a newer record', () => {
+    const times = (IsMetric: string) => ({ ChangeTimes: { IsMetric } });
+    const local = at('05.000', { IsMetric: false, ...times('2026-05-01T10:00:05.000Z') });
+    const remote = at('09.000', { FirstName: 'Bo', ChangeTimes: { FirstName: '2026-05-01T10:00:09.000Z' } });
+    const noted = { ...known, ...times('2026-05-01T09:00:00.000Z') };
+    expect(mergeMember(noted, local, remote, NOW)).toMatchObject({ FirstName: 'Bo', IsMetric: false });
+  });
 });

@@ -39,10 +39,10 @@ export function mergeMember(
     Math.min(choiceOf(local, field), Math.floor(now / SECOND)) > choiceOf(remote, field);
   const differ = (one: MemberModel | null, other: MemberModel, fields: readonly Field[]) =>
     !one || fields.some((field) => !isSame(one[field], other[field]));
-  // Another device may have changed a value and then taken that back.
+  // Another device may have changed a value and then taken that back. A time that is gone was lost with other data.
   const isUntouchedThere = (fields: readonly Field[]) =>
     !differ(known, remote, fields) &&
-    fields.every((field) => known?.ChangeTimes?.[field] === remote.ChangeTimes?.[field]);
+    fields.every((field) => [known?.ChangeTimes?.[field], undefined].includes(remote.ChangeTimes?.[field]));
   const isOurs = (fields: readonly Field[], isOurLater: boolean) =>
     differ(known, local, fields) && (isOurLater || isUntouchedThere(fields));
 
