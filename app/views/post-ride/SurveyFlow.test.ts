@@ -204,8 +204,12 @@ test('an answer without a result leads on after eight seconds', async () => {
 test('a skipped survey is not reported as missed', async () => {
   const { device, flow, rideToSurvey, ride: controller } = await ride();
   await rideToSurvey();
-  expect((await read('v1/surveyresponses/check')).id).toBe(controller.rideGuid);
+  const missed = async () => (await read('v1/surveyresponses/check'))?.id;
+  await soon(async () => expect(await missed()).toBe(controller.rideGuid));
+  // The report would wait behind the synchronisation that follows the upload.
+  device.sync.cancel('The test goes on');
+  await soon(() => expect(device.sync.state).toBe(SyncState.Stopped));
   await flow.skip();
   expect(device.settings.value(MemberSettingKey.DismissSurvey)).toBe(controller.rideGuid);
-  await soon(() => pass(0.5).then(async () => expect(await read('v1/surveyresponses/check')).toBeFalsy()));
+  await soon(async () => expect(await missed()).toBeUndefined());
 });
