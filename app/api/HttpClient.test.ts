@@ -7,7 +7,7 @@ import type { Fault } from '@service/server/Faults';
 import { type RunningService, startService } from '@service/startService';
 import { connectForTest, tokenOf } from '@testing/connectForTest';
 import { sentRide } from '@testing/service';
-import axios from 'axios';
+import axios, { type AxiosAdapter, AxiosError, CanceledError, type InternalAxiosRequestConfig } from 'axios';
 import moment from 'moment';
 import { inspect } from 'node:util';
 import { afterEach, beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest';
@@ -157,6 +157,53 @@ describe('failures', () => {
     await Promise.all(outcomes);
     expect((await road.client.get('v4/members')).data).toMatchObject({ FirstName: 'Noor' });
     expect(current).toEqual([false, false, true]);
+  });
+});
+
+describe('a change whose answer is lost', () => {
+  const lost = (config: InternalAxiosRequestConfig) => new AxiosError('Lost', AxiosError.ERR_NETWORK, config);
+  const answerBy = (adapter: AxiosAdapter) => {
+    const usual = axios.defaults.adapter;
+    onTestFinished(() => void (axios.defaults.adapter = usual));
+    axios.defaults.adapter = adapter;
+    return axios.getAdapter(usual);
+  };
+  const stored = (day: number) => `2026-03-${String(day).padStart(2, '0')}T00:00:00.000Z`;
+
+  it.each([
+    ['is made once and succeeds, even if it is the first request', true],
+    ['fails, and is made once by a web service that knows no ids', false],
+  ])('%s', async (_, knowsIds) => {
+    let writes = 0;
+    const send = answerBy(async (config) => {
+      if (!knowsIds) config.headers.delete('Velantor-Change');
+      const response = await send(config);
+      if (!knowsIds) response.headers = { date: response.headers.date };
+      if (config.method === 'put' && ++writes === 2) throw lost(config);
+      return response;
+    });
+    const run = { id: 'run', created: stored(1), date: stored(3), duration: '01:00:00' };
+    const there = connectForTest(service.apiAddress).client;
+    there.authToken = token;
+    await there.put('v3/plannedactivities', run);
+
+    const push = road.client.put('v1/calendarscheduling/push', { startDate: stored(1), days: 7 });
+    expect(await push.catch(() => null)).toEqual(knowsIds ? expect.objectContaining({ status: 200 }) : null);
+    expect((await there.get('v3/plannedactivities?ids=run')).data).toMatchObject([{ Date: stored(10) }]);
+  });
+
+  it('is reported soon when the second attempt hangs too', async () => {
+    vi.useFakeTimers();
+    onTestFinished(() => void vi.useRealTimers());
+    answerBy((config) => {
+      const response = { status: 200, statusText: '', headers: { 'velantor-levels': '1' }, data: '', config };
+      if (config.method === 'get') return Promise.resolve(response);
+      return new Promise((_, reject) => config.signal!.addEventListener!('abort', () => reject(new CanceledError())));
+    });
+    const start = Date.now();
+    const failure = road.client.put('v1/membersettings', {}).catch(() => Date.now() - start);
+    await vi.advanceTimersByTimeAsync(120_000);
+    expect(await failure).toBeLessThan(40_000);
   });
 });
 

@@ -32,7 +32,12 @@ const CURRENT_SUPPORT_LEVEL = ClientSupportLevel.HrTss;
 const TIME_OUT = 30_000;
 /** Tells the web service whether it has made a change already. It then gives its first answer again. */
 const CHANGE_ID = 'Velantor-Change';
-/** For how many milliseconds a change waits for the connection after its answer was lost. A rider sees a spinner meanwhile. */
+/** A web service that tells this knows the ids of changes too. Any other would make a change again. */
+const LEVELS_MARK = 'Velantor-Levels';
+/**
+ * For how many milliseconds a change waits for the connection after its answer was lost, and for its second answer after
+ * a time-out. A rider sees a spinner meanwhile.
+ */
 const PATIENCE = 6000;
 
 /**
@@ -50,6 +55,7 @@ export class HttpClient {
   private readonly repeatedReads = new SharedAnswers({ lifetime: 1000, capacity: 10 });
   private readonly responseCache = new SharedAnswers({ lifetime: 120_000, capacity: 100 });
   private instances: { cached?: AxiosInstance; uncached?: AxiosInstance } = {};
+  private knowsChangeIds = false;
   private token: string | null = null;
   private sessionController = new AbortController();
 
@@ -185,7 +191,8 @@ export class HttpClient {
 
   /**
    * Sends a change. If its answer is lost, the change is sent again as soon as the connection has returned: by its id, the
-   * web service gives the first answer again, and makes the change only once. The device also fetches what is true.
+   * web service gives the first answer again, and makes the change only once. One that knows no ids is not asked again.
+   * The device also fetches what is true.
    */
   private async change<T>(
     request: AxiosRequestConfig,
@@ -194,19 +201,22 @@ export class HttpClient {
   ): Promise<AxiosResponse<T>> {
     const wasOnline = this.online.isOnline;
     const changeId = isSentOnce ? undefined : crypto.randomUUID();
-    const send = () =>
-      this.getInstance(useCache).request<T>({ ...request, ...this.bind({ ...options, session }, changeId) });
+    const send = (limit: RequestOptions = {}) =>
+      this.getInstance(useCache).request<T>({ ...request, ...this.bind({ ...options, ...limit, session }, changeId) });
     try {
       return await send();
     } catch (failure) {
       const { signal, timeout } = options;
       if (!isUnanswered(failure) || signal?.aborted) throw failure;
       void this.messageBus.publish({ type: MessageTypes.ChangeUnanswered });
+      const isOutOfTime = axios.isAxiosError(failure) && isTimeOut(failure);
       // A caller with a time limit of its own has no time for a second attempt.
-      const isOutOfTime = timeout !== undefined && axios.isAxiosError(failure) && isTimeOut(failure);
-      if (!wasOnline || isSentOnce || isOutOfTime) throw failure;
+      if (!wasOnline || isSentOnce || (isOutOfTime && timeout !== undefined)) throw failure;
       await when(() => this.online.isOnline, { timeout: PATIENCE, signal }).catch(() => Promise.reject(failure));
-      return send();
+      // Before the first answer after a start, any answer tells.
+      if (!this.knowsChangeIds) await this.get('v1/ping', { session, signal, timeout: PATIENCE }).catch(() => null);
+      if (!this.knowsChangeIds) throw failure;
+      return send(isOutOfTime ? { timeout: PATIENCE } : {});
     }
   }
 
@@ -273,6 +283,7 @@ export class HttpClient {
   private accept(config: InternalAxiosRequestConfig, response: AxiosResponse): AxiosResponse {
     if (isForeignPage(response))
       throw new AxiosError('Another server has answered', AxiosError.ERR_NETWORK, config, response.request);
+    this.knowsChangeIds ||= AxiosHeaders.from(response.headers as AxiosHeaders).has(LEVELS_MARK);
     this.compression.onAnswer(response);
     this.clockDrift.manageDrift(response);
     return response;
