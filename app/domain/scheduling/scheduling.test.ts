@@ -633,6 +633,14 @@ describe('when the web service fails', () => {
     expect(here.entries()).toEqual(after);
     expect(await here.synchronised()).toEqual(after);
   });
+
+  it('a day of a series can be deleted there too, though it never was an activity of its own', async () => {
+    service.faults.set('PUT v1/calendarscheduling/series', { status: 404 });
+    service.faults.set('DELETE v3/plannedactivities', { status: 404 });
+    await deleting('03-11', ThisOnly)()();
+    expect(here.entries()).toEqual(BEFORE.toSpliced(2, 1));
+    expect(await here.synchronised()).toEqual(BEFORE.toSpliced(2, 1));
+  });
 });
 
 it.each([

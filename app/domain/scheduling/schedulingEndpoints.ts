@@ -73,13 +73,14 @@ export class CalendarSchedulingEndpoint extends Endpoint {
       const answer = await this.annotations.expand<Answer>(this.client.put(url, body));
       return { ...answer, series: answer.Series.map((each) => new CalendarRecurrence(toSeries(each))) };
     } catch (failure) {
-      if (!isHttpClientError(failure) || failure.response.status !== 404) throw failure;
+      expectMissing(failure);
     }
     // In this order, a failure in between loses nothing.
     const answer = activity && (await this.activities.put(activity));
     const saved: CalendarRecurrence[] = [];
     for (const each of series) saved.push(await this.recurrences.save(each));
-    const deletion = replacedId && (await this.activities.delete(replacedId, memberId));
+    // A day of a series need not have been an activity of its own.
+    const deletion = replacedId && (await this.activities.delete(replacedId, memberId).catch(expectMissing));
     const nothing = { Activities: [], Annotations: { AddedOrModified: [] } };
     return { ...nothing, ...deletion, ...answer, series: saved };
   }
@@ -115,4 +116,9 @@ export class CalendarSchedulingEndpoint extends Endpoint {
     const url = `${this.path}/${operation}`;
     return this.annotations.expand<SavedActivities>(this.client.put(url, body, { signal }), signal);
   }
+}
+
+/** Throws the failure again, unless the web service has not found what it was asked for. */
+function expectMissing(failure: unknown): void {
+  if (!isHttpClientError(failure) || failure.response.status !== 404) throw failure;
 }
