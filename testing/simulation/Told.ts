@@ -96,15 +96,16 @@ export class Told {
     this.changes.clear();
   }
 
-  private wasDeleted(thing: string): boolean {
-    return this.changes.get(thing)?.some(({ value }) => value === undefined) ?? false;
-  }
-
-  private possibleValues(field: string): (string | undefined)[] {
+  /** What the field may hold by what the rider was told. */
+  possibleValues(field: string): (string | undefined)[] {
     const changes = this.changes.get(field) ?? [];
     const saved = changes.filter(({ isSaved }) => isSaved);
     const current = changes.filter((each) => !saved.some(({ replaces }) => replaces.includes(each)));
     const values = current.map(({ value }) => value);
     return saved.length > 0 ? values : [this.agreed.get(field), ...values];
+  }
+
+  private wasDeleted(thing: string): boolean {
+    return this.changes.get(thing)?.some(({ value }) => value === undefined) ?? false;
   }
 }

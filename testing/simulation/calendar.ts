@@ -126,9 +126,16 @@ export const calendar: Readonly<Record<string, Step>> = {
   async 'describes an entry'(hand) {
     const entry = anyEntry(hand, ({ isManualComplete }) => !isManualComplete);
     if (!entry) return null;
+    const { told, device, shown } = hand;
     const selection = chooseSelection(hand);
     const description = `Notes ${hand.number}`;
-    return hand.change(changed(reach(hand, entry, selection), ': notes', description), () =>
+    const names = reach(hand, entry, selection);
+    // The rider changes the uncompleted days. Another device may have ticked one off, and it may lack the description then.
+    const isDone = (name: string) =>
+      name !== entryName(entry) && told.possibleValues(`${name}: is done`).includes('true');
+    told.begin(device.name, shown, changed(names.filter(isDone), ': notes', description))('failed');
+    const uncompleted = names.filter((name) => !isDone(name));
+    return hand.change(changed(uncompleted, ': notes', description), () =>
       saveForm(hand, entry, { description }, selection),
     );
   },
