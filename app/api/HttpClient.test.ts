@@ -7,7 +7,7 @@ import type { Fault } from '@service/server/Faults';
 import { type RunningService, startService } from '@service/startService';
 import { connectForTest, tokenOf } from '@testing/connectForTest';
 import { sentRide } from '@testing/service';
-import axios, { type AxiosAdapter, AxiosError, CanceledError, type InternalAxiosRequestConfig } from 'axios';
+import axios, { type AxiosAdapter, CanceledError } from 'axios';
 import moment from 'moment';
 import { inspect } from 'node:util';
 import { afterEach, beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest';
@@ -161,7 +161,6 @@ describe('failures', () => {
 });
 
 describe('a change whose answer is lost', () => {
-  const lost = (config: InternalAxiosRequestConfig) => new AxiosError('Lost', AxiosError.ERR_NETWORK, config);
   const answerBy = (adapter: AxiosAdapter) => {
     const usual = axios.defaults.adapter;
     onTestFinished(() => void (axios.defaults.adapter = usual));
@@ -179,7 +178,7 @@ describe('a change whose answer is lost', () => {
       if (!knowsIds) config.headers.delete('Velantor-Change');
       const response = await send(config);
       if (!knowsIds) response.headers = { date: response.headers.date };
-      if (config.method === 'put' && ++writes === 2) throw lost(config);
+      if (config.method === 'put' && ++writes === 2) throw new Error('The answer is lost');
       return response;
     });
     const run = { id: 'run', created: stored(1), date: stored(3), duration: '01:00:00' };
