@@ -55,7 +55,7 @@ export class HttpClient {
   private readonly repeatedReads = new SharedAnswers({ lifetime: 1000, capacity: 10 });
   private readonly responseCache = new SharedAnswers({ lifetime: 120_000, capacity: 100 });
   private instances: { cached?: AxiosInstance; uncached?: AxiosInstance } = {};
-  private knowsChangeIds = false;
+  private areChangeIdsKnown = false;
   private token: string | null = null;
   private sessionController = new AbortController();
 
@@ -214,8 +214,8 @@ export class HttpClient {
       if (!wasOnline || isSentOnce || (isOutOfTime && timeout !== undefined)) throw failure;
       await when(() => this.online.isOnline, { timeout: PATIENCE, signal }).catch(() => Promise.reject(failure));
       // Before the first answer after a start, any answer tells.
-      if (!this.knowsChangeIds) await this.get('v1/ping', { session, signal, timeout: PATIENCE }).catch(() => null);
-      if (!this.knowsChangeIds) throw failure;
+      if (!this.areChangeIdsKnown) await this.get('v1/ping', { session, signal, timeout: PATIENCE }).catch(() => null);
+      if (!this.areChangeIdsKnown) throw failure;
       return send(isOutOfTime ? { timeout: PATIENCE } : {});
     }
   }
@@ -283,7 +283,7 @@ export class HttpClient {
   private accept(config: InternalAxiosRequestConfig, response: AxiosResponse): AxiosResponse {
     if (isForeignPage(response))
       throw new AxiosError('Another server has answered', AxiosError.ERR_NETWORK, config, response.request);
-    this.knowsChangeIds ||= AxiosHeaders.from(response.headers as AxiosHeaders).has(LEVELS_MARK);
+    this.areChangeIdsKnown ||= AxiosHeaders.from(response.headers as AxiosHeaders).has(LEVELS_MARK);
     this.compression.onAnswer(response);
     this.clockDrift.manageDrift(response);
     return response;
