@@ -71,6 +71,10 @@ export class Told {
    */
   findFaults(view: View, mayReturn = false): string[] {
     const secondsOf = (ride: string | undefined) => Number(view.get(`${ride}: seconds`));
+    const lengthsOf = (ride: string) => [
+      secondsOf(ride),
+      ...(this.changes.get(`${ride}: seconds`) ?? []).map(({ value }) => Number(value)),
+    ];
     const fields = new Set([...view.keys(), ...this.agreed.keys(), ...this.changes.keys()]);
     return [...fields].flatMap((field) => {
       const thing = thingOf(field);
@@ -83,8 +87,10 @@ export class Told {
       const value = view.get(field);
       if (mayReturn && possible.includes(undefined)) return [];
       // When a ride is deleted, its calendar entry is free again, and the web service may match another ride with it.
-      // The entry of a ride that was only begun goes to a longer one of the same workout.
-      const isFree = (ride: string | undefined) => !ride || !view.has(ride) || secondsOf(value) > secondsOf(ride);
+      // The entry of a ride that was only begun goes to a longer one of the same workout. There it stays, however long the
+      // first becomes when it is resumed.
+      const isFree = (ride: string | undefined) =>
+        !ride || !view.has(ride) || lengthsOf(ride).some((seconds) => seconds < secondsOf(value));
       if (field.endsWith(': ride') && possible.some(isFree)) return [];
       return possible.includes(value) ? [] : `${field} is ${value}, and should be ${possible.join(' or ')}`;
     });
