@@ -190,7 +190,9 @@ export const rides: Readonly<Record<string, Step>> = {
   async 'deletes a ride'(hand) {
     const ride = anyRide(hand);
     if (!ride) return null;
-    const freed = ride.matchedActivity && { [`${entryName(ride.matchedActivity)}: ride`]: '' };
+    const entry = ride.matchedActivity && entryName(ride.matchedActivity);
+    // The entry is to be ridden again, also if another device had ticked it off.
+    const freed = entry ? { [`${entry}: ride`]: '', [`${entry}: is done`]: 'false' } : {};
     return hand.change({ ...freed, [rideName(ride.id)]: undefined }, async ({ container }) => {
       const { matchedActivity } = ride;
       if (matchedActivity) await container.get(RideMatchingService).removeRideAssociationByActivity(matchedActivity);
