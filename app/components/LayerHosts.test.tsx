@@ -15,6 +15,7 @@ import { OneItemBanner } from './banners/OneItemBanner';
 import { BottomSheetService } from './bottom-sheet/BottomSheetService';
 import { onDemand, preloadAll } from './feedback/onDemand';
 import { LayerHosts } from './LayerHosts';
+import { LayerTitle } from './layers/LayerTitle';
 import { ModalService } from './modal/ModalService';
 import { OverlayProvider, useOverlayContext } from './overlay/OverlayProvider';
 import type { OverlaySlot } from './overlay/OverlaySlot';
@@ -105,13 +106,15 @@ it.each([undefined, () => undefined])('a notice comes into a region that is spok
   expect(regions.some((region) => region.textContent === 'Workout Added')).toBe(true);
 });
 
-it('a panel that opens behind a question leaves the focus there', async () => {
+it('a panel that opens behind a question leaves the focus there until the question has closed', async () => {
   act(() => container.get(ModalService).open({ component: Ride }));
   const lap = screen.getAllByText('Lap 0').at(-1)!;
   lap.focus();
-  act(() => container.get(SidePanelService).openPrimary(Note, { text: 'Hill Reps' }));
+  act(() => container.get(SidePanelService).openPrimary(LayerTitle, { text: 'Hill Reps' }));
   await new Promise((resolve) => setTimeout(resolve));
   expect(document.activeElement).toBe(lap);
+  act(() => container.get(ModalService).close());
+  await waitFor(() => expect(document.activeElement).toBe(screen.getByRole('region', { name: 'Hill Reps' })));
 });
 
 it('gives new props only to the modal that they were meant for', () => {

@@ -17,6 +17,9 @@ let screenStart: Element | null = null;
 /** What had the focus until a moment ago, while nothing else has taken it. */
 let lost: HTMLElement | null = null;
 
+/** The latest layer that opened behind another one. */
+let behind: Element | null = null;
+
 const nearestLayer = (path: readonly Element[]) => path.find((element) => openers.has(element));
 
 const tryFocus = (element: Element | null | undefined): boolean => {
@@ -50,6 +53,8 @@ export function enterLayer(view: unknown, opener: unknown): void {
   if (layer.contains(document.activeElement)) return;
   // A layer that opens behind another one leaves the focus there.
   if (isUsable(layer)) (document.activeElement as HTMLElement | null)?.blur();
+  // The innermost comes first, as it does in front.
+  else if (!layer.contains(behind)) behind = layer;
   focusLayer(layer);
 }
 
@@ -91,7 +96,7 @@ export function enterStep(view: unknown, checks = 0): void {
  * Returns the focus to the element that opened the layer. That element may be gone, as when the layer has deleted what
  * it was about, or when a picker's row opened a modal and the picker has closed. Then the nearest view around that
  * element takes the focus, or else the element that opened the layer around it, and so on. The last resort is the start
- * of the screen.
+ * of the screen, or a layer that has opened over it meanwhile.
  */
 export function leaveLayer(view: unknown): void {
   if (!isFocusLost() && !(view as Element).contains(document.activeElement)) return;
@@ -102,7 +107,7 @@ export function leaveLayer(view: unknown): void {
     if (path.some(tryFocus)) return;
     layer = nearestLayer(path);
   }
-  tryFocus(screenStart);
+  if (!tryFocus(screenStart) && behind) focusLayer(behind);
 }
 
 /** Moves the focus to where it was when the rider left this screen, or to the start of a new one. */
