@@ -3,9 +3,9 @@ import { BodyText, type BodyTextLevel } from '../text/BodyText';
 import { colors } from '../theme/colors';
 import { RadioGroup } from './RadioGroup';
 
-/** A row of options that exclude each other. Its children are `OptionStrip.Item`s. */
+/** A row of options that exclude each other, for a form. Its children are `OptionStrip.Item`s. */
 export function OptionStrip({ style, ...rest }: ViewProps) {
-  return <RadioGroup {...rest} style={[styles.strip, style]} />;
+  return <RadioGroup choosesByArrow {...rest} style={[styles.strip, style]} />;
 }
 
 export interface OptionStripItemProps {

@@ -19,7 +19,7 @@ export interface AnnotationKindPickerProps {
 
 export function AnnotationKindPicker({ selected, onSelect }: AnnotationKindPickerProps) {
   return (
-    <RadioGroup style={styles.kinds}>
+    <RadioGroup choosesByArrow style={styles.kinds}>
       {KINDS.map(([type, name]) => (
         <ChoiceTile key={type} name={name} isSelected={type === selected} onPress={() => onSelect(type)} />
       ))}
