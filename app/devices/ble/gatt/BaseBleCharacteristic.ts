@@ -34,7 +34,7 @@ export class CharacteristicDefinition {
 
 const definitions = mapifyValue(
   CharacteristicMap.values(),
-  ({ uuid }) => uuid,
+  ({ uuid }): string => uuid,
   (entry) => new CharacteristicDefinition(entry),
 );
 

@@ -13,12 +13,12 @@ import {
 import { CscMeasurement, CyclingPowerMeasurement, HeartRateMeasurement } from './measurements';
 
 /** A number is one that the Bluetooth standard assigns. */
-function raw(id: number | string, name: string): CharacteristicEntry<Uint8Array> {
+function raw(id: number | Lowercase<string>, name: string): CharacteristicEntry<Uint8Array> {
   return { uuid: typeof id === 'number' ? standardUuid(id) : id, name };
 }
 
 /** The maker's behaviour decodes these bytes into power, cadence and speed. */
-function rawMeasurement(uuid: string, name: string): CharacteristicEntry<Uint8Array> {
+function rawMeasurement(uuid: Lowercase<string>, name: string): CharacteristicEntry<Uint8Array> {
   return { uuid, name, readingsIn: () => ['power', 'cadence', 'speed'] };
 }
 

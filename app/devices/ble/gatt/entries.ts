@@ -3,7 +3,7 @@ import type { Field } from './fields';
 
 /** A uuid is always the full text in lower case, and is compared exactly. */
 export interface ServiceEntry {
-  readonly uuid: string;
+  readonly uuid: Lowercase<string>;
   readonly name: string;
   /** Devices advertise it, so the browser's chooser finds them by it. */
   readonly isAdvertised?: boolean;
@@ -19,7 +19,7 @@ export interface ParsedValue {
 
 /** A known characteristic. Without `isText` and `fields`, its value stays the raw bytes. */
 export interface CharacteristicEntry<Value = unknown> {
-  readonly uuid: string;
+  readonly uuid: Lowercase<string>;
   readonly name: string;
   readonly isText?: boolean;
   readonly fields?: readonly Field[];
@@ -30,8 +30,8 @@ export interface CharacteristicEntry<Value = unknown> {
 }
 
 /** The full form of a 16-bit number that the Bluetooth standard assigns. */
-export function standardUuid(number: number): string {
-  return `${number.toString(16).padStart(8, '0')}-0000-1000-8000-00805f9b34fb`;
+export function standardUuid(number: number): Lowercase<string> {
+  return `${number.toString(16).padStart(8, '0')}-0000-1000-8000-00805f9b34fb` as Lowercase<string>;
 }
 
 /** The characteristic's value if it is the entry's characteristic and has one, or else null. */
