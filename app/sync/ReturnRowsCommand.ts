@@ -3,13 +3,19 @@ import { inject } from '@app/core/container/inject';
 import { ActivityType } from '@app/core/enumerations';
 import { paginate } from '@app/core/tools/collections';
 import type { EntityKey } from '@app/data/changes/EntityChangeManager';
-import { activityTable, type DbWorkoutRecord, workoutRecordTable } from '@app/data/tables/activityTables';
+import {
+  activityProgressionTable,
+  activityTable,
+  type DbWorkoutRecord,
+  workoutRecordTable,
+} from '@app/data/tables/activityTables';
 import { TEMP_SYNC_MOMENT } from '@app/domain/calendar/tempSyncMoment';
 import { modelsOf } from '@app/domain/entities/rowModels';
 import { ActivityDataService } from '@app/domain/rides/ActivityDataService';
 import { WorkoutRecordEndpoint } from '@app/domain/rides/rideEndpoints';
 import { toModel } from '@app/domain/rides/workoutRecordModel';
 import { type RidersTable, ServiceData } from '@app/domain/sync/ServiceData';
+import moment from 'moment';
 import { Command } from './commands/Command';
 import type { Definition } from './commands/Definition';
 import type { StoredRow } from './commands/LocalTable';
@@ -83,6 +89,13 @@ export class ReturnRowsCommand extends Command {
       if (model) await this.send(workoutRecords, [model], signal);
       else await this.keep(workoutRecords, [ride.id]);
     }
+    await this.outdateLevelRecords();
+  }
+
+  /** What each ride did to the levels is pulled anew: the web service may have an earlier record of it, which counts. */
+  private async outdateLevelRecords(): Promise<void> {
+    const table = this.context.table(activityProgressionTable);
+    for (const { id } of await table.read({}, ['id'])) await table.update(id, { updated: moment.utc(0) });
   }
 
   /**

@@ -120,6 +120,7 @@ it('shows the levels of a backup that still has a deleted ride', async () => {
   const rides = {
     kept: { WorkoutId: 20601, DateTime: daysAgo(3) },
     deleted: { WorkoutId: 20602, DateTime: daysAgo(2) },
+    later: { WorkoutId: 20601, DateTime: daysAgo(1.5) },
   };
   for (const [Id, ride] of Object.entries(rides)) await call('PUT', 'v4/workoutrecords', sentRide({ Id, ...ride }));
   await call('PUT', 'v4/members', {
@@ -131,18 +132,20 @@ it('shows the levels of a backup that still has a deleted ride', async () => {
   const current = phone.container.get(CyclingRungmarkService);
   const history = phone.container.get(CyclingRungmarksHistoryService);
   await Promise.all([current.load(), history.load()]);
-  const levels = () =>
-    [...current.entityList, ...history.entityList]
+  const levels = async () => ({
+    shown: [...current.entityList, ...history.entityList]
       .map(({ id, rungmark }) => [id, rungmark] as const)
-      .toSorted(([one], [other]) => one - other);
-  const before = levels();
+      .toSorted(([one], [other]) => one - other),
+    ofRides: await rowsOf(phone, 'SELECT id, levelBeforeActivity FROM ActivityProgression ORDER BY id'),
+  });
+  const before = await levels();
   await backUp('backup');
   await call('DELETE', 'v4/workoutrecords?id=deleted');
   await syncAll();
-  expect(levels()).not.toEqual(before);
+  expect((await levels()).shown).not.toEqual(before.shown);
   await exchange('backup');
   await syncAll();
-  expect(levels()).toEqual(before);
+  expect(await levels()).toEqual(before);
 });
 
 it('keeps what both files hold when the first comes back', async () => {
