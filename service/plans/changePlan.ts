@@ -63,6 +63,8 @@ function sessionsOf(plan: CustomPlan): Map<string, PlanSession> {
 interface Taken {
   /** The day on which the rider had it, or its own if only that was lost. */
   readonly date: string;
+  /** How many there were to keep that day free before it was lost: the rider may have moved a workout to such a day. */
+  readonly reasons?: number;
   /** What left the calendar. Null if the rider had deleted it before, or still has it on another day. */
   readonly removed: PlannedActivity | null;
   /** What the plan wanted then. */
@@ -75,12 +77,12 @@ const takenOf = memberTable<Taken>('TakenActivity');
 function compareDays(before: CustomPlan | null, after: CustomPlan) {
   const reasonsBefore = before ? dayRulesOf(before.input).countReasons : () => 0;
   const reasons = dayRulesOf(after.input).countReasons;
-  const isGivenBack = (day: string) => reasons(day) === 0 && reasonsBefore(day) > 0;
   return {
+    reasonsBefore,
     isTaken: (day: string) => reasons(day) > reasonsBefore(day),
     /** Whether a session that lost its day can have it again, as the plan now wants it. */
-    canReturn: ({ date, drafted }: Taken, { isDropped }: PlanSession) =>
-      date === drafted.date ? !isDropped : isGivenBack(date),
+    canReturn: ({ date, reasons: former = 0, drafted }: Taken, { isDropped }: PlanSession) =>
+      date === drafted.date ? !isDropped : reasons(date) <= former,
   };
 }
 
@@ -109,15 +111,16 @@ export function proposeChanges(
   /** What the rider has of a session, and what the plan wanted then. */
   const recall = (id: string, session: PlanSession) => {
     const present = plannedActivitiesOf(rider).get(id);
-    const was = formerly.get(id);
     const taken = takenOf(rider).get(id);
     const isReturning = taken && !resets(session.activity.date) && taken.date >= from && canReturn(taken, session);
-    if (!isReturning) return { had: present, was, isNew: !present };
+    if (!isReturning) return { had: present, was: formerly.get(id), isNew: !present };
     const { date, removed, drafted } = taken;
-    if (!present)
-      return { had: removed && { ...removed, date }, was: { activity: drafted, isDropped: true }, isNew: false };
+    const then = { activity: drafted, isDropped: true };
+    if (!present) return { had: removed && { ...removed, date }, was: then, isNew: false };
+    if (date === drafted.date) return { had: present, was: then, isNew: false };
     // On its own day it has only waited for the other one.
-    return { had: present.date === drafted.date ? { ...present, date } : present, was, isNew: false };
+    const had = present.date === drafted.date ? { ...present, date } : present;
+    return { had, was: formerly.get(id), isNew: false };
   };
 
   /** Whether the rider has moved another session of the same sport to this one's own day. */
@@ -196,7 +199,7 @@ export function changePlan(
     (plannedActivitiesOf(rider).get(id)?.workoutId ?? workoutId) !== workoutId;
   // These workouts know nothing of what the rides have shown since the plan was made, so it must count once more.
   if (!changes && saved.some(isLaidAnew)) newsBeginsOf(rider).set(after.id, after.created);
-  if (before) rememberTaken(rider, before, after, deleted, reach);
+  if (before) rememberTaken(rider, before, after, { saved, deleted }, reach);
   customPlansOf(rider).set(after.id, after);
   updatePlanPhases(rider);
   deletePlannedActivities(rider, deleted);
@@ -212,25 +215,33 @@ function rememberTaken(
   rider: Rider,
   before: CustomPlan,
   after: CustomPlan,
-  deleted: readonly PlannedActivity[],
+  { saved, deleted }: Proposal,
   { resets = () => false }: Reach,
 ): void {
-  const { isTaken, canReturn } = compareDays(before, after);
+  const { reasonsBefore, isTaken, canReturn } = compareDays(before, after);
   const wanted = sessionsOf(after);
   const table = takenOf(rider);
-  for (const [id, { activity: drafted, isDropped }] of sessionsOf(before)) {
+  for (const [id, { activity, isDropped }] of sessionsOf(before)) {
     const session = wanted.get(id);
     const stored = plannedActivitiesOf(rider).get(id);
-    const { date } = stored ?? drafted;
     const taken = table.get(id);
     const isLaidAnew = !session || resets(session.activity.date);
     const isOver = !taken || isLaidAnew || canReturn(taken, session);
     if (taken && isOver) table.forget(id);
-    if (isLaidAnew || (!stored && isDropped)) continue;
+    if (isLaidAnew) continue;
+    const { date } = stored ?? activity;
     const removed = deleted.find((each) => each.id === id) ?? null;
-    // It may only wait on its own day for the other one.
-    if (isTaken(date)) table.set(id, { date: isOver || date !== drafted.date ? date : taken.date, removed, drafted });
-    else if (isOver && session.isDropped) table.set(id, { date: drafted.date, removed, drafted });
+    const isBack = saved.some((each) => each.id === id);
+    // While its own day is lost, a session does not follow the plan.
+    const drafted = isDropped && taken ? taken.drafted : activity;
+    if (!isOver && (date === activity.date || !isTaken(date))) {
+      // It still waits for that day, on its own or off the calendar. What the rider deletes from there does not return.
+      if (removed) table.set(id, { ...taken, removed, drafted });
+      else if (isBack) table.set(id, { ...taken, removed: null });
+    } else if (stored || isBack || !isDropped) {
+      if (isTaken(date)) table.set(id, { date, reasons: reasonsBefore(date), removed, drafted });
+      else if (session.isDropped) table.set(id, { date: activity.date, removed, drafted });
+    }
   }
 }
 

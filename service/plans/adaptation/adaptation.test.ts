@@ -451,6 +451,8 @@ it('time off on one of two exchanged training days leaves the other with its one
   await addTimeOff(8, 1);
   await follow('/revert?isUpdate=true');
   expect(workouts()).toEqual(withoutSecond);
+  await addTimeOff(8, 3);
+  await follow();
   await cancelTimeOff();
   expect(workouts()).toEqual(workouts(before));
 });
@@ -470,13 +472,44 @@ it('a block that is saved during time off forgets what the rider had exchanged b
   expect(workouts()).toEqual(workouts(planned));
 });
 
-it('a workout that was moved out of the way of time off, and then deleted, does not come back', async () => {
+it.each([
+  ['out of the way of time off', 8, 1],
+  ['to a day that time off takes', 10, 2],
+  ['to a day that time off gives back', 8, 2],
+])('a workout that was moved %s, and then deleted, does not come back', async (_, from, days) => {
   const moved = on(8)[0]!;
   move(moved, 11);
-  await addTimeOff(8, 1);
+  await addTimeOff(8, 4);
+  await follow();
+  await addTimeOff(from, days);
   await follow();
   await remove(moved);
+  const left = planned.filter(({ id }) => id !== moved.id);
+  await cancelTimeOff();
+  expect(workouts()).toEqual(workouts(left));
+});
+
+it('a moved workout that was made easy after time off is hard again without it, even if its own day was taken too', async () => {
+  move(on(15)[0]!, 16);
   const before = workouts();
+  for (const days of [7, 9]) {
+    await addTimeOff(7, days);
+    await follow();
+  }
+  expect(workouts()).not.toContainEqual(before.find(([date]) => date === day(16)));
+  await cancelTimeOff();
+  expect(workouts()).toEqual(before);
+});
+
+it('a workout that was moved to the eve of a race returns there after cancelled time off', async () => {
+  rider = plannedRider(current.service, noor);
+  goTo(0);
+  await rider.savePlan({ bEvents: [{ id: 'race', date: day(13), discipline: CustomPlanDiscipline.Criterium }] });
+  move(on(10)[0]!, 12, noor);
+  const before = workouts();
+  await addTimeOff(12, 1);
+  await follow();
+  expect(on(12)).toEqual([]);
   await cancelTimeOff();
   expect(workouts()).toEqual(before);
 });
