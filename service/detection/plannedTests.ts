@@ -4,8 +4,9 @@ import { isTestId } from '@app/core/training/workoutIds';
 import { todayOf } from '../calendar/days';
 import { planWorkout } from '../calendar/plannedActivities';
 import { isDone, plannedActivitiesOf, type PlannedActivity } from '../calendar/PlannedActivity';
-import { changePlan, joinChanges, type PlanChanges, proposeChanges, withInput } from '../plans/changePlan';
-import { currentPlans } from '../plans/CustomPlan';
+import { changePlan, joinChanges, type PlanChanges } from '../plans/changePlan';
+import { currentPlans, withInput } from '../plans/CustomPlan';
+import { comparePlans, proposeChanges } from '../plans/proposeChanges';
 import type { ServiceRequest } from '../server/Resource';
 import { rankWorkouts } from '../workouts/rankWorkouts';
 
@@ -42,8 +43,12 @@ export function switchDetection(request: ServiceRequest, isAutomatic: boolean): 
     const automatic = withInput(plan, { ftpEvaluationMode: FtpEvaluationMode.Automatic });
     const testing = withInput(plan, { ftpEvaluationMode: FtpEvaluationMode.Testing });
     if (!isAutomatic)
-      return changePlan(request, plan, testing, { changes: proposeChanges(request, automatic, testing) });
-    const places = new Set(proposeChanges(request, testing, automatic).saved.map(({ id }) => id));
+      return changePlan(request, plan, testing, {
+        changes: proposeChanges(request, comparePlans(request, automatic, testing)),
+      });
+    const places = new Set(
+      proposeChanges(request, comparePlans(request, testing, automatic)).saved.map(({ id }) => id),
+    );
     const saved = tests.filter(({ id }) => places.has(id)).map((test) => ({ ...test, ...replacement }));
     return changePlan(request, plan, automatic, { changes: { saved, deleted: [] } });
   });

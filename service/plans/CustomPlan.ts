@@ -1,7 +1,8 @@
 import { type ProgressionId, RacePriority } from '@app/core/enumerations';
-import { type Rider, todayOf } from '../calendar/days';
+import { addDays, type Rider, todayOf } from '../calendar/days';
 import type { PlannedActivity } from '../calendar/PlannedActivity';
 import { memberTable, type Owner } from '../store/Store';
+import { lastWeekOf } from './phases';
 import { type EventDate, eventsOf, type PlanInput } from './planInput';
 
 /** What the workouts of a plan were picked for: they rise from these levels, beginning in the week of this day. */
@@ -23,6 +24,13 @@ export interface CustomPlan {
   readonly basis: Basis;
   /** Its rider plans swims in yards, and the calendar keeps them so. */
   readonly isInYards?: boolean;
+}
+
+export const endOf = (input: PlanInput) => addDays(lastWeekOf(input), 6);
+
+export function withInput(plan: CustomPlan, changes: Partial<PlanInput>): CustomPlan {
+  const input = { ...plan.input, ...changes };
+  return { ...plan, input, end: endOf(input) };
 }
 
 export const customPlansOf = memberTable<CustomPlan>('CustomPlan');

@@ -7,8 +7,8 @@ import { type Rider, todayOf } from '../calendar/days';
 import { plannedActivitiesOf } from '../calendar/PlannedActivity';
 import { beginAt } from '../levels/updateLevels';
 import { basisOf } from './basis';
-import { changePlan, endOf, withInput } from './changePlan';
-import { type Basis, type CustomPlan, customPlansOf } from './CustomPlan';
+import { changePlan } from './changePlan';
+import { type Basis, type CustomPlan, customPlansOf, endOf, withInput } from './CustomPlan';
 import { eventsOf, type PlanInput } from './planInput';
 
 /** A plan that starts in the past still begins with its first step. */

@@ -13,8 +13,18 @@ import { synchronised } from '../synchronisation/synchronised';
 import { addPlan, firstBasis, wholePlanAnswer } from './addPlan';
 import { basisOf } from './basis';
 import { blocksOf } from './blocks';
-import { changePlan, changesAnswer, endOf, joinChanges, type PlanChanges, withInput } from './changePlan';
-import { type Basis, currentPlans, type CustomPlan, customPlansOf, isAdHoc, overlaps, planForRace } from './CustomPlan';
+import { changePlan, changesAnswer, joinChanges, type PlanChanges } from './changePlan';
+import {
+  type Basis,
+  currentPlans,
+  type CustomPlan,
+  customPlansOf,
+  endOf,
+  isAdHoc,
+  overlaps,
+  planForRace,
+  withInput,
+} from './CustomPlan';
 import { draftPlan, isRide } from './draftPlan';
 import {
   afterRiddenWeeks,

@@ -9,10 +9,11 @@ import { type Answer, found, Refusal, type Resource, type ServiceRequest } from 
 import { memberTable } from '../../store/Store';
 import { storeRow } from '../../synchronisation/rows';
 import { blocksOf } from '../blocks';
-import { changePlan, changesAnswer, joinChanges, overriding, type PlanChanges, type Proposal } from '../changePlan';
+import { changePlan, changesAnswer, joinChanges, type PlanChanges } from '../changePlan';
 import { currentPlans, customPlansOf, groupAround, newsBeginsOf } from '../CustomPlan';
 import { claimEvents, withoutZone } from '../planEvents';
 import { vacationOf } from '../planInput';
+import { overriding, type Proposal } from '../proposeChanges';
 import { keepAdaptation, lastAdaptationOf } from './adaptationHistory';
 import { adaptLevels, openSessionsOf } from './adaptLevels';
 import { type Adaptation, proposeAdaptation, withTimeOff } from './proposeAdaptation';

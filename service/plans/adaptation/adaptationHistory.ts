@@ -9,8 +9,8 @@ import { toPascalCase } from '../../server/keyCase';
 import { found, type Resource, type ServiceRequest } from '../../server/Resource';
 import { memberTable, type Owner } from '../../store/Store';
 import type { Unstamped } from '../../synchronisation/rows';
-import type { Proposal } from '../changePlan';
 import { customPlansOf } from '../CustomPlan';
+import type { Proposal } from '../proposeChanges';
 
 type Version = Pick<PlannedActivity, 'date' | 'name' | 'workoutId'>;
 

@@ -10,9 +10,9 @@ import { type PlannedActivity, plannedActivitiesOf } from '../../calendar/Planne
 import type { ServiceRequest } from '../../server/Resource';
 import { settingsOf } from '../../settings/settings';
 import type { Unstamped } from '../../synchronisation/rows';
-import { overriding, type Proposal } from '../changePlan';
 import type { Basis } from '../CustomPlan';
 import { isRide } from '../draftPlan';
+import { overriding, type Proposal } from '../proposeChanges';
 import { easyRide } from '../rides';
 import { spoiltRides } from './illness';
 import { type OpenSession, workoutOf } from './moveRides';

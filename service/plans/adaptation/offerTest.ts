@@ -10,9 +10,9 @@ import { plannedActivitiesOf } from '../../calendar/PlannedActivity';
 import { workoutCatalogue } from '../../catalogue/workouts';
 import { hasPassed } from '../../levels/Ledger';
 import { scoredRides } from '../../levels/updateLevels';
-import type { Proposal } from '../changePlan';
 import type { CustomPlan } from '../CustomPlan';
 import { DAYS_BETWEEN_TESTS, isRide, mayTestOn } from '../draftPlan';
+import type { Proposal } from '../proposeChanges';
 import { workoutsAcceptedSince } from './adaptationHistory';
 import type { OpenSession } from './moveRides';
 
