@@ -206,9 +206,11 @@ test('a skipped survey is not reported as missed', async () => {
   await rideToSurvey();
   const missed = async () => (await read('v1/surveyresponses/check'))?.id;
   await soon(async () => expect(await missed()).toBe(controller.rideGuid));
-  // The report would wait behind the synchronisation that follows the upload.
-  device.sync.cancel('The test goes on');
-  await soon(() => expect(device.sync.state).toBe(SyncState.Stopped));
+  // The report would wait behind the synchronisations that follow the upload. Between two of them, nothing is cancelled.
+  await soon(() => {
+    device.sync.cancel('The test goes on');
+    expect(device.sync.state).toBe(SyncState.Stopped);
+  });
   await flow.skip();
   expect(device.settings.value(MemberSettingKey.DismissSurvey)).toBe(controller.rideGuid);
   await soon(async () => expect(await missed()).toBeUndefined());
