@@ -51,16 +51,21 @@ interface CountedThreshold extends FitnessThreshold {
 /**
  * The FTPs that the rider has trained with, in the order of time. Each differs from the one before it. Of several that
  * follow each other within a day only the last counts: it corrects the others. After a larger change it counts from the
- * time of that, but one that is larger itself is news, such as a test on the day after a small correction.
+ * time of that, whatever was typed in between, but one that is larger itself is news, such as a test on the day after a
+ * small correction.
  */
 export function ftpHistory(owner: Owner): CountedThreshold[] {
   const counted: CountedThreshold[] = [];
+  let corrected: CountedThreshold[] = [];
   for (const entry of entriesOf(owner)) {
     const before = counted.at(-1);
-    const corrected = before && isCorrectedBy(entry, before) ? counted.pop() : undefined;
-    const isSmaller =
-      corrected && Math.abs(entry.value - corrected.value) < Math.abs(corrected.value - (counted.at(-1)?.value ?? 0));
-    counted.push({ ...entry, since: isSmaller ? corrected.since : entry.updated });
+    if (before && isCorrectedBy(entry, before)) counted.pop();
+    else corrected = [];
+    const former = counted.at(-1)?.value ?? 0;
+    const change = corrected.find(({ value }) => Math.abs(entry.value - value) < Math.abs(value - former));
+    const latest = { ...entry, since: change?.since ?? entry.updated };
+    counted.push(latest);
+    corrected.push(latest);
   }
   return counted.filter(({ value }, position) => value !== counted[position - 1]?.value);
 }

@@ -248,6 +248,10 @@ describe('over HTTP', { timeout: 20_000 }, () => {
       await call('PUT', 'v4/members', { Ftp, FtpUpdated: daysAgo(days!), FtpSource: entered });
       expect((await levels())[0]).toBe(5.3);
     }
+    // A typing mistake can be larger than the change was.
+    await call('PUT', 'v4/members', { Ftp: 526, FtpUpdated: daysAgo(0.5), FtpSource: entered });
+    await call('PUT', 'v4/members', { Ftp: 256, FtpUpdated: daysAgo(0.4), FtpSource: entered });
+    expect((await levels())[0]).toBe(5.3);
     expect(await read('v1/personalrecord/ftp-change')).toEqual({ ChangeDate: FtpUpdated });
   });
 
