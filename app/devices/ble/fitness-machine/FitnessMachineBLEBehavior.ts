@@ -219,6 +219,9 @@ export class FitnessMachineBLEBehavior extends BaseBLEBehavior {
     this.hasLookedForSupplements = true;
     await new Promise((resolve) => setTimeout(resolve, ROUND));
     if (this.power !== null && this.cadence !== null) return;
+    // At rest, silence would tell nothing. The next turn of the pedals leads here again.
+    this.hasLookedForSupplements = this.isTurning;
+    if (!this.hasLookedForSupplements) return;
     this.logger.log('The machine sends no power or no cadence, so its other services are tried.');
     this.gatt?.leaveOut?.(REDUNDANT.filter((uuid) => !SUPPLEMENTS.includes(uuid)));
     this.areSupplementsOnTrial = true;

@@ -414,6 +414,19 @@ describe('readings', () => {
     expect(device).toMatchObject({ power: 250, cadence: 90, speed: 30.5 });
   });
 
+  test('go on after each short turn of the pedals, though the machine bears no other subscription', async () => {
+    const machine = Object.assign(new ScriptedFitnessMachine(), { notifiesOnlyFor: Services.FitnessMachine });
+    addCyclingPower(machine);
+    const { device } = await controlled(machine);
+    for (let second = 0; second < 90; second++) {
+      const isTurning = second % 30 < 3;
+      machine.notify(BIKE_DATA, isTurning ? '40 00 EA 0B FA 00' : '40 00 00 00 00 00');
+      await pass(1);
+      expect(device.power).toBe(isTurning ? 250 : 0);
+    }
+    expect(machine.connections).toBe(1);
+  });
+
   test.each([
     [0, 0],
     [30, 0],
