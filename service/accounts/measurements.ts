@@ -50,22 +50,25 @@ interface CountedThreshold extends FitnessThreshold {
 
 /**
  * The FTPs that the rider has trained with, in the order of time. Each differs from the one before it. Of several that
- * follow each other within a day only the last counts: it corrects the others. After a larger change it counts from the
- * time of that, whatever was typed in between, but one that is larger itself is news, such as a test on the day after a
- * small correction.
+ * follow each other within a day only the last counts: it corrects the others. What the rider has trained with meanwhile
+ * is the one that held longest. After a larger change to that, the last counts from the time of the change, but one that
+ * is larger itself is news, such as a test on the day after a small correction.
  */
 export function ftpHistory(owner: Owner): CountedThreshold[] {
   const counted: CountedThreshold[] = [];
-  let corrected: CountedThreshold[] = [];
+  let meanwhile: CountedThreshold | undefined;
+  let longest = 0;
   for (const entry of entriesOf(owner)) {
     const before = counted.at(-1);
-    if (before && isCorrectedBy(entry, before)) counted.pop();
-    else corrected = [];
+    const held = before ? Date.parse(entry.updated) - Date.parse(before.updated) : DAY;
+    if (held >= DAY) [meanwhile, longest] = [undefined, 0];
+    else {
+      counted.pop();
+      if (held >= longest) [meanwhile, longest] = [before, held];
+    }
     const former = counted.at(-1)?.value ?? 0;
-    const change = corrected.find(({ value }) => Math.abs(entry.value - value) < Math.abs(value - former));
-    const latest = { ...entry, since: change?.since ?? entry.updated };
-    counted.push(latest);
-    corrected.push(latest);
+    const isSmaller = meanwhile && Math.abs(entry.value - meanwhile.value) < Math.abs(meanwhile.value - former);
+    counted.push({ ...entry, since: isSmaller ? meanwhile!.since : entry.updated });
   }
   return counted.filter(({ value }, position) => value !== counted[position - 1]?.value);
 }

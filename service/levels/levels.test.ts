@@ -255,9 +255,13 @@ describe('over HTTP', { timeout: 20_000 }, () => {
     expect(await read('v1/personalrecord/ftp-change')).toEqual({ ChangeDate: FtpUpdated });
   });
 
-  it('counts a test from its own time, also on the day after a small change', async () => {
+  it.each([
+    ['a small change', [246]],
+    ['a typing mistake', [300, 245]],
+  ])('counts a test from its own time, also on the day after %s', async (_, typed) => {
     await ride({ Id: 'earlier', DateTime: daysAgo(4) });
-    await call('PUT', 'v4/members', { Ftp: 246, FtpUpdated: daysAgo(2.5), FtpSource: entered });
+    for (const [minutes, Ftp] of typed.entries())
+      await call('PUT', 'v4/members', { Ftp, FtpUpdated: daysAgo(2.5 - minutes / 1440), FtpSource: entered });
     await ride({ DateTime: daysAgo(2) });
     await call('PUT', 'v4/members', { Ftp: 255, FtpUpdated: daysAgo(1.8), FtpSource: tested });
     expect(await levels()).toEqual([4.5, 2.4]);
