@@ -70,7 +70,8 @@ function rememberTaken(
       // It still waits for that day, on its own or off the calendar. What the rider deletes from there does not return.
       if (removed) table.set(id, { ...taken, removed, drafted });
       else if (isBack) table.set(id, { ...taken, removed: null });
-    } else if (stored || isBack || !earlier.isDropped) {
+    } else if (stored || isBack || !earlier.isDropped || taken?.removed === null) {
+      // One that is missing though it was not removed has been deleted by the rider, and must not return either.
       if (isTaken(date)) table.set(id, { date, reasons: reasonsBefore(date), removed, drafted });
       else if (wanted.isDropped) table.set(id, { date: ownDay, removed, drafted });
     }

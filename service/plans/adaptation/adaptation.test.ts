@@ -489,6 +489,21 @@ it.each([
   expect(workouts()).toEqual(workouts(left));
 });
 
+it('a workout that time off sent back to its own day, and that was deleted there, does not come back', async () => {
+  const moved = on(8)[0]!;
+  move(moved, 11);
+  await addTimeOff(11, 1);
+  await follow();
+  expect(on(8)).toMatchObject([{ id: moved.id }]);
+  await remove(moved);
+  for (const days of [4, 1]) {
+    await addTimeOff(8, days);
+    await follow();
+  }
+  await cancelTimeOff();
+  expect(workouts()).toEqual(workouts(planned.filter(({ id }) => id !== moved.id)));
+});
+
 it('a moved workout that was made easy after time off is hard again without it, even if its own day was taken too', async () => {
   move(on(15)[0]!, 16);
   const before = workouts();
