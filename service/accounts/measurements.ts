@@ -40,8 +40,10 @@ const entriesOf = (owner: Owner): FitnessThreshold[] =>
     .all()
     .toSorted((a, b) => a.updated.localeCompare(b.updated));
 
-const isCorrectedBy = (next: FitnessThreshold | undefined, { updated }: FitnessThreshold) =>
-  next !== undefined && Date.parse(next.updated) - Date.parse(updated) < DAY;
+const heldFor = ({ updated }: FitnessThreshold, next: FitnessThreshold | undefined) =>
+  next ? Date.parse(next.updated) - Date.parse(updated) : Infinity;
+
+const isCorrectedBy = (next: FitnessThreshold | undefined, entry: FitnessThreshold) => heldFor(entry, next) < DAY;
 
 interface CountedThreshold extends FitnessThreshold {
   /** The time from which it counts. */
@@ -50,27 +52,32 @@ interface CountedThreshold extends FitnessThreshold {
 
 /**
  * The FTPs that the rider has trained with, in the order of time. Each differs from the one before it. Of several that
- * follow each other within a day only the last counts: it corrects the others. What the rider has trained with meanwhile
- * is the one that held longest. After a larger change to that, the last counts from the time of the change, but one that
- * is larger itself is news, such as a test on the day after a small correction.
+ * follow each other within a day only the last counts: it corrects the others.
  */
 export function ftpHistory(owner: Owner): CountedThreshold[] {
-  const counted: CountedThreshold[] = [];
-  let meanwhile: CountedThreshold | undefined;
-  let longest = 0;
+  const chains: FitnessThreshold[][] = [];
   for (const entry of entriesOf(owner)) {
-    const before = counted.at(-1);
-    const held = before ? Date.parse(entry.updated) - Date.parse(before.updated) : DAY;
-    if (held >= DAY) [meanwhile, longest] = [undefined, 0];
-    else {
-      counted.pop();
-      if (held >= longest) [meanwhile, longest] = [before, held];
-    }
-    const former = counted.at(-1)?.value ?? 0;
-    const isSmaller = meanwhile && Math.abs(entry.value - meanwhile.value) < Math.abs(meanwhile.value - former);
-    counted.push({ ...entry, since: isSmaller ? meanwhile!.since : entry.updated });
+    const latest = chains.at(-1);
+    if (latest && isCorrectedBy(entry, latest.at(-1)!)) latest.push(entry);
+    else chains.push([entry]);
   }
-  return counted.filter(({ value }, position) => value !== counted[position - 1]?.value);
+  return chains
+    .map((chain, position) => {
+      const last = chain.at(-1)!;
+      return { ...last, since: beginningOf(chain, last, chains[position - 1]?.at(-1)?.value ?? 0) };
+    })
+    .filter(({ value }, position, counted) => value !== counted[position - 1]?.value);
+}
+
+/**
+ * A correction counts from the time since which the rider has trained with about that FTP, and no longer with about the
+ * former one. So a test is news, also on the day after a small change. What held for less than an hour was mistyped.
+ */
+function beginningOf(chain: readonly FitnessThreshold[], last: FitnessThreshold, former: number): string {
+  const isLikeFormer = (entry: FitnessThreshold, position: number) =>
+    heldFor(entry, chain[position + 1]) >= DAY / 24 &&
+    Math.abs(entry.value - last.value) >= Math.abs(entry.value - former);
+  return (chain[chain.findLastIndex(isLikeFormer) + 1] ?? last).updated;
 }
 
 /**
