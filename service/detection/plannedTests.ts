@@ -6,7 +6,7 @@ import { planWorkout } from '../calendar/plannedActivities';
 import { isDone, plannedActivitiesOf, type PlannedActivity } from '../calendar/PlannedActivity';
 import { changePlan, joinChanges, type PlanChanges } from '../plans/changePlan';
 import { currentPlans, withInput } from '../plans/CustomPlan';
-import { comparePlans, proposeChanges } from '../plans/proposeChanges';
+import { proposeChanges } from '../plans/proposeChanges';
 import type { ServiceRequest } from '../server/Resource';
 import { rankWorkouts } from '../workouts/rankWorkouts';
 
@@ -44,11 +44,9 @@ export function switchDetection(request: ServiceRequest, isAutomatic: boolean): 
     const testing = withInput(plan, { ftpEvaluationMode: FtpEvaluationMode.Testing });
     if (!isAutomatic)
       return changePlan(request, plan, testing, {
-        changes: proposeChanges(request, comparePlans(request, automatic, testing)),
+        changes: proposeChanges(request, automatic, testing),
       });
-    const places = new Set(
-      proposeChanges(request, comparePlans(request, testing, automatic)).saved.map(({ id }) => id),
-    );
+    const places = new Set(proposeChanges(request, testing, automatic).saved.map(({ id }) => id));
     const saved = tests.filter(({ id }) => places.has(id)).map((test) => ({ ...test, ...replacement }));
     return changePlan(request, plan, automatic, { changes: { saved, deleted: [] } });
   });

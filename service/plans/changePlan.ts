@@ -9,13 +9,14 @@ import {
   deletePlannedActivities,
   savePlannedActivity,
 } from '../calendar/changes';
-import type { Rider } from '../calendar/days';
+import { type Rider, todayOf } from '../calendar/days';
 import { plannedActivitiesOf, type PlannedActivity } from '../calendar/PlannedActivity';
 import type { Owner } from '../store/Store';
 import { storeRow, type Unstamped } from '../synchronisation/rows';
+import { keepChoices } from './choices';
 import { type CustomPlan, customPlansOf, newsBeginsOf } from './CustomPlan';
 import { annotationsOfPlan, updatePlanPhases } from './planRows';
-import { comparePlans, type Comparison, type Proposal, proposeChanges, type Reach, takenOf } from './proposeChanges';
+import { type Proposal, proposeChanges, type Reach } from './proposeChanges';
 
 export interface PlanChanges extends Proposal {
   readonly saved: readonly PlannedActivity[];
@@ -29,14 +30,13 @@ export function changePlan(
   after: CustomPlan,
   { changes, ...reach }: Reach & { readonly changes?: Proposal } = {},
 ): PlanChanges {
-  const comparison = comparePlans(rider, before, after, reach);
-  const proposal = changes ?? proposeChanges(rider, comparison);
-  const { saved, deleted } = proposal;
+  const proposal = proposeChanges(rider, before, after, reach);
+  const { saved, deleted } = changes ?? proposal;
   const isLaidAnew = ({ id, workoutId }: Unstamped<PlannedActivity>) =>
     (plannedActivitiesOf(rider).get(id)?.workoutId ?? workoutId) !== workoutId;
   // These workouts know nothing of what the rides have shown since the plan was made, so it must count once more.
   if (!changes && saved.some(isLaidAnew)) newsBeginsOf(rider).set(after.id, after.created);
-  rememberTaken(rider, comparison, proposal);
+  keepChoices(rider, after, reach.from ?? todayOf(rider), proposal.choices);
   customPlansOf(rider).set(after.id, after);
   updatePlanPhases(rider);
   deletePlannedActivities(rider, deleted);
@@ -45,37 +45,6 @@ export function changePlan(
     deleted,
     annotations: changeAnnotations(rider, before, after),
   };
-}
-
-/** Notes which sessions lose their day, so that they can have it again as the rider had them. */
-function rememberTaken(
-  rider: Rider,
-  { sessions, left, isTaken, reasonsBefore }: Comparison,
-  { saved, deleted }: Proposal,
-): void {
-  const table = takenOf(rider);
-  for (const id of left) table.forget(id);
-  for (const { id, earlier, wanted, stored, taken, canReturn, isReset } of sessions) {
-    if (!earlier) continue;
-    const isOver = !taken || isReset || canReturn;
-    if (taken && isOver) table.forget(id);
-    if (isReset) continue;
-    const ownDay = earlier.activity.date;
-    const { date } = stored ?? earlier.activity;
-    const removed = deleted.find((each) => each.id === id) ?? null;
-    const isBack = saved.some((each) => each.id === id);
-    // While its own day is lost, a session does not follow the plan.
-    const drafted = earlier.isDropped && taken ? taken.drafted : earlier.activity;
-    if (!isOver && (date === ownDay || !isTaken(date))) {
-      // It still waits for that day, on its own or off the calendar. What the rider deletes from there does not return.
-      if (removed) table.set(id, { ...taken, removed, drafted });
-      else if (isBack) table.set(id, { ...taken, removed: null });
-    } else if (stored || isBack || !earlier.isDropped || taken?.removed === null) {
-      // One that is missing though it was not removed has been deleted by the rider, and must not return either.
-      if (isTaken(date)) table.set(id, { date, reasons: reasonsBefore(date), removed, drafted });
-      else if (wanted.isDropped) table.set(id, { date: ownDay, removed, drafted });
-    }
-  }
 }
 
 function changeAnnotations(owner: Owner, before: CustomPlan | null, after: CustomPlan) {

@@ -504,16 +504,57 @@ it('a workout that time off sent back to its own day, and that was deleted there
   expect(workouts()).toEqual(workouts(planned.filter(({ id }) => id !== moved.id)));
 });
 
-it('a moved workout that was made easy after time off is hard again without it, even if its own day was taken too', async () => {
+it('a moved workout that was made easy after time off is hard again once its own day is taken too, and without it', async () => {
   move(on(15)[0]!, 16);
   const before = workouts();
-  for (const days of [7, 9]) {
-    await addTimeOff(7, days);
-    await follow();
-  }
-  expect(workouts()).not.toContainEqual(before.find(([date]) => date === day(16)));
+  const isAsBefore = () => on(16)[0]!.workoutId === before.find(([date]) => date === day(16))![1];
+  await addTimeOff(7, 7);
+  await follow();
+  expect(isAsBefore()).toBe(false);
+  await addTimeOff(7, 9);
+  await follow();
+  expect(isAsBefore()).toBe(true);
   await cancelTimeOff();
   expect(workouts()).toEqual(before);
+});
+
+it("a workout that was chosen in place of the plan's is back after its day had to be easy for a while", async () => {
+  const { id } = on(15)[0]!;
+  const stored = plannedActivitiesOf({ data: current.service.data, memberId: robin.member.Id });
+  stored.set(id, { ...stored.get(id)!, workoutId: on(5)[0]!.workoutId });
+  const before = workouts();
+  await addTimeOff(7, 7);
+  await follow();
+  await rider.send('PUT', 'v3/plannedactivities', {
+    ...on(15)[0],
+    duration: undefined,
+    notes: 'Early',
+    changedFields: ['notes'],
+  });
+  await cancelTimeOff();
+  expect(workouts()).toEqual(before);
+  expect(on(15)).toMatchObject([{ notes: 'Early' }]);
+});
+
+it('time off that an earlier version has laid the plan around gives back what the rider had', async () => {
+  const [first, second, waiting, deleted] = [8, 10, 15, 12].map((days) => on(days)[0]!);
+  move(first!, 10);
+  move(second!, 8);
+  move(waiting!, 11);
+  await remove(deleted!);
+  const before = rider.calendar();
+  await addTimeOff(10, 3);
+  await follow();
+  const table = (name: string) => current.service.data.table(`${name}/${robin.member.Id}`);
+  for (const id of table('PlanChoices').keys()) table('PlanChoices').forget(id);
+  const note = (drafted: typeof first, date: string, removed: typeof first | null = null) =>
+    table('TakenActivity').set(drafted!.id, { date, removed, drafted });
+  note(first, day(10), { ...first!, date: day(10) });
+  note(second, day(10));
+  note(waiting, day(11));
+  note(deleted, day(12));
+  await cancelTimeOff();
+  expect(workouts()).toEqual(workouts(before));
 });
 
 it('a workout that was moved to the eve of a race returns there after cancelled time off', async () => {

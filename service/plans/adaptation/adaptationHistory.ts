@@ -62,7 +62,7 @@ export function lastAdaptationOf(owner: Owner, planId: string) {
 }
 
 /** Tells whether a planned activity is as an accepted adaptation has left it. */
-export function adaptedActivities(owner: Owner): (planned: PlannedActivity) => boolean {
+export function adaptedActivities(owner: Owner): (planned: Unstamped<PlannedActivity>) => boolean {
   const changes = historyOf(owner)
     .all()
     .flatMap((adaptation) => adaptation.changes);

@@ -12,7 +12,7 @@ import { type CustomPlan, newsBeginsOf, overlaps, withInput } from '../CustomPla
 import { isLongBreak } from '../dayRules';
 import { type Vacation, vacationOf } from '../planInput';
 import { activitiesOfPlan } from '../planRows';
-import { comparePlans, overriding, type Proposal, proposeChanges } from '../proposeChanges';
+import { overriding, type Proposal, proposeChanges } from '../proposeChanges';
 import { adaptLevels, openSessionsOf } from './adaptLevels';
 import { easeDays } from './easeDays';
 import { workoutOf } from './moveRides';
@@ -89,8 +89,7 @@ export function proposeAdaptation(request: ServiceRequest, before: CustomPlan): 
     .map(vacationOf)
     .filter((timeOff) => timeOff.endDate >= today && !isAnswered(before, timeOff))
     .reduce((each, timeOff) => withTimeOff(each, timeOff.id, timeOff), plan);
-  const forTimeOff =
-    after === plan ? { saved: [], deleted: [] } : proposeChanges(request, comparePlans(request, plan, after));
+  const forTimeOff = after === plan ? { saved: [], deleted: [] } : proposeChanges(request, plan, after);
   const forFitness = overriding({ saved, deleted: [] }, offerTest(request, before, open, { since, skippedAt }));
   const changes = easeDays(request, open, overriding(forFitness, forTimeOff), {
     since,
