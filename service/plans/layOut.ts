@@ -1,6 +1,5 @@
 // Lays a plan out on the calendar: its draft, and what was chosen, without the days that races and time off take.
 
-import { mapify } from '@app/core/tools/collections';
 import { isDeepStrictEqual } from 'node:util';
 import type { PlannedActivity } from '../calendar/PlannedActivity';
 import type { Unstamped } from '../synchronisation/rows';
@@ -27,27 +26,20 @@ export interface Choice {
   readonly reasons: number;
 }
 
+/** By session. */
+export type Choices = ReadonlyMap<string, Choice>;
+
 export function draftSessions(plan: CustomPlan): DraftedSession[] {
   const { planned, dropped } = activitiesOfPlan(plan);
   const { countReasons } = dayRulesOf(plan.input);
-  // An opener lies on a day that is free of other training.
-  const onOwnDay = (activity: Planned) => ({
-    activity,
-    countReasons: (day: string) => (day === activity.date ? 0 : countReasons(day)),
+  return [...planned, ...dropped].map((activity, position) => {
+    // An opener lies on a day that is free of other training, and an easy day can leave a session out.
+    const onOwnDay = position < planned.length ? 0 : countReasons(activity.date) || 1;
+    return { activity, countReasons: (day) => (day === activity.date ? onOwnDay : countReasons(day)) };
   });
-  // An easy day can leave a session out without being free.
-  const withoutOwnDay = (activity: Planned) => ({
-    activity,
-    countReasons: (day: string) => countReasons(day) || (day === activity.date ? 1 : 0),
-  });
-  return [...planned.map(onOwnDay), ...dropped.map(withoutOwnDay)];
 }
 
-export const asDrafted = ({ activity }: DraftedSession): Choice => ({
-  drafted: activity,
-  chosen: activity,
-  reasons: 0,
-});
+export const asDrafted = (activity: Planned): Choice => ({ drafted: activity, chosen: activity, reasons: 0 });
 
 /** What the plan wants, with what the rider has added to the session. */
 export const laidAnew = (activity: Planned, { created, timeOfDay, notes }: Planned): Planned => ({
@@ -62,34 +54,24 @@ export const laidAnew = (activity: Planned, { created, timeOfDay, notes }: Plann
  * the same day as then, and the chosen workout as long as it wants the same workout. Both hold if the session's own day
  * has passed.
  */
-export function layOut(
-  sessions: readonly DraftedSession[],
-  choices: ReadonlyMap<string, Choice>,
-  from: string,
-): Map<string, Planned> {
-  const placed = sessions.flatMap((session) => {
-    const { activity, countReasons } = session;
-    const { drafted, chosen, reasons } = choices.get(activity.id) ?? asDrafted(session);
+export function layOut(sessions: readonly DraftedSession[], choices: Choices, from: string): Map<string, Planned> {
+  const placed = sessions.flatMap(({ activity, countReasons }) => {
+    const { drafted, chosen, reasons } = choices.get(activity.id) ?? asDrafted(activity);
     if (!chosen) return [];
     const ownDay = activity.date;
     const isOver = ownDay < from;
-    const wantsSameWorkout = isDeepStrictEqual({ ...drafted, date: ownDay }, activity);
-    const workout = isOver || wantsSameWorkout ? chosen : laidAnew(activity, chosen);
+    const keepsWorkout = isOver || isDeepStrictEqual({ ...drafted, date: ownDay }, activity);
     const [day, accepted] = isOver || drafted.date === ownDay ? [chosen.date, reasons] : [ownDay, 0];
-    const canHave = (each: string, most: number) => each >= from && countReasons(each) <= most;
+    const canHave = (each: string, most = 0) => each >= from && countReasons(each) <= most;
     const isSentBack = !canHave(day, accepted);
-    if (isSentBack && !canHave(ownDay, 0)) return [];
-    return {
-      planned: { ...workout, date: isSentBack ? ownDay : day },
-      isSentBack,
-      isMoved: !isSentBack && day !== ownDay,
-    };
+    if (isSentBack && !canHave(ownDay)) return [];
+    const workout = keepsWorkout ? chosen : laidAnew(activity, chosen);
+    const date = isSentBack ? ownDay : day;
+    return { planned: { ...workout, date }, isSentBack, isMoved: date !== ownDay };
   });
   const slotOf = ({ type, date }: Planned) => `${type} ${date}`;
   const movedTo = new Set(placed.flatMap(({ planned, isMoved }) => (isMoved ? slotOf(planned) : [])));
-  return mapify(
-    // The rider may have given the session's own day to another one, in exchange.
-    placed.flatMap(({ planned, isSentBack }) => (isSentBack && movedTo.has(slotOf(planned)) ? [] : planned)),
-    ({ id }) => id,
-  );
+  // The rider may have given the session's own day to another one, in exchange.
+  const laidOut = placed.filter(({ planned, isSentBack }) => !isSentBack || !movedTo.has(slotOf(planned)));
+  return new Map(laidOut.map(({ planned }) => [planned.id, planned]));
 }

@@ -6,7 +6,7 @@ import { isDone, plannedActivitiesOf, type PlannedActivity } from '../calendar/P
 import { adaptedActivities } from './adaptation/adaptationHistory';
 import { readChoices } from './choices';
 import type { CustomPlan } from './CustomPlan';
-import { type Choice, draftSessions, laidAnew, layOut, type Planned } from './layOut';
+import { type Choice, type Choices, draftSessions, laidAnew, layOut, type Planned } from './layOut';
 
 export interface Proposal {
   readonly saved: readonly Planned[];
@@ -26,7 +26,7 @@ export function proposeChanges(
   before: CustomPlan | null,
   after: CustomPlan,
   { from = todayOf(rider), resets = () => false }: Reach = {},
-): Proposal & { readonly choices: ReadonlyMap<string, Choice> } {
+): Proposal & { readonly choices: Choices } {
   const choices = before ? readChoices(rider, before) : new Map<string, Choice>();
   const sessions = draftSessions(after);
   const isAdapted = adaptedActivities(rider);
