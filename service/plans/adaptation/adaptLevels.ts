@@ -49,43 +49,11 @@ interface News {
 }
 
 /** The plan with the levels of its basis corrected, the zones in which they were, and the workouts that change. */
-export function adaptLevels(rider: Rider, plan: CustomPlan, open: readonly OpenSession[], { since, missed }: News) {
-  const today = todayOf(rider);
-  const coming = open
-    .filter(
-      ({ session, stored }) => isRide(session) && session.isHard && stored.date >= today && !missed.includes(stored),
-    )
-    .filter(({ stored }) => ![undefined, null, ProgressionId.Endurance].includes(workoutOf(stored)?.progressionId))
-    .toSorted((a, b) => a.stored.date.localeCompare(b.stored.date));
-  const isNews = ({ date, workoutRecordId }: ScoredRide) =>
-    date > since || (surveyResponsesOf(rider).get(workoutRecordId)?.updated ?? '') > since;
+export function adaptLevels(rider: Rider, plan: CustomPlan, open: readonly OpenSession[], news: News) {
+  const latestStart = addDays(todayOf(rider), LATEST_START);
+  const coming = comingHardRides(rider, open, news);
   const rides = scoredRides(rider).filter(({ keepScore }) => keepScore);
   const present = basisOf(rider, plan.input).levels;
-
-  const wantedIn = (zone: ProgressionId, planned: number): number => {
-    const level = present[zone] ?? 1;
-    const ridesOfZone = rides.filter(({ workout }) => workout.zone === zone);
-    const ride = ridesOfZone.at(-1);
-    const firstMissed = missed
-      .filter(({ date }) => !ride || date > ride.date)
-      .map(workoutOf)
-      // An opener is meant to be far below the rider's level.
-      .find((workout) => workout?.progressionId === zone && !isOpenerTypeId(workout.type));
-    // An illness says nothing against what the ride before it has shown.
-    const lastTelling = ridesOfZone.findLastIndex((each) => !wasSpoilt(each));
-    const judgements = ridesOfZone
-      .slice(Math.max(0, lastTelling))
-      .filter(isNews)
-      .flatMap((each) => afterRide(each, level, planned) ?? []);
-    const judged = judgements.length > 0 ? Math.min(...judgements) : undefined;
-    const own = levelsOf(rider).get(zone);
-    // A plan's workouts are picked for the level with which the rider begins, so that is no news.
-    const hasMoved = !!own && own.reason !== Reason.Initial && own.changed > since;
-    const isOff = planned > level + PRODUCTIVE.above || planned < level - PRODUCTIVE.below;
-    const wanted = judged ?? (hasMoved && isOff ? level + PRODUCTIVE.step : planned);
-    return Math.min(wanted, firstMissed?.rungmark ?? Infinity);
-  };
-
   const calendar = plannedActivitiesOf(rider).all();
   const levels = { ...plan.basis.levels };
   const zones: ProgressionId[] = [];
@@ -94,31 +62,96 @@ export function adaptLevels(rider: Rider, plan: CustomPlan, open: readonly OpenS
     const ofZone = coming.filter(({ stored }) => workoutOf(stored)?.progressionId === zone);
     const next = ofZone.find(({ session }) => session.week.kind === 'load')?.stored;
     if (!next) continue;
-    const planned = workoutOf(next)!.rungmark!;
-    const wanted = wantedIn(zone, planned);
-    const shift = wanted - planned;
-    if (Math.abs(shift) < LEAST_SHIFT) continue;
-    // A ride that fits already keeps its level. The plan's levels go up and down within a week, so moving all rides by
-    // the same amount would move some too far.
-    const targetOf = (level: number, date: string) => {
-      const weeks = daysBetween(next.date, date) / 7;
-      return shift > 0
-        ? Math.min(level + shift, Math.max(level, wanted + PRODUCTIVE.step * weeks))
-        : Math.max(level + shift, Math.min(level, wanted + LEAST_RISE * weeks));
-    };
-    // Each ride often takes up the workout of the next one, or of the one before, which must have given it up by then.
-    const inTurn = shift > 0 ? ofZone.toReversed() : ofZone;
-    const changes = moveRides(inTurn, { targetOf, mostRise: Math.max(0, shift) }, [...calendar, ...saved]);
-    if (!changes.some(({ date }) => date <= addDays(today, LATEST_START))) continue;
-    const levelsIn = (activities: readonly Unstamped<PlannedActivity>[]) =>
-      sumBy(activities, (activity) => workoutOf(activity)!.rungmark!);
-    const former = ofZone.map(({ stored }) => stored).filter(({ id }) => changes.some((change) => change.id === id));
-    const meanChange = (levelsIn(changes) - levelsIn(former)) / ofZone.length;
-    levels[zone] = preciseRound((levels[zone] ?? 1) + meanChange, 1);
+    const ridden = rides.filter(({ workout }) => workout.zone === zone);
+    const wanted = wantedLevel(rider, { zone, level: present[zone] ?? 1, planned: levelOf(next), ridden }, news);
+    const changes = moveZone(ofZone, next, wanted, [...calendar, ...saved]);
+    if (!changes.some(({ date }) => date <= latestStart)) continue;
+    levels[zone] = preciseRound((levels[zone] ?? 1) + meanChange(ofZone, changes), 1);
     zones.push(zone);
     saved.push(...changes);
   }
   return { plan: zones.length > 0 ? { ...plan, basis: { ...plan.basis, levels } } : plan, zones, saved };
+}
+
+const levelOf = (activity: Unstamped<PlannedActivity>) => workoutOf(activity)!.rungmark!;
+
+/** The hard rides whose workouts have a level to move, the earliest first. */
+function comingHardRides(rider: Rider, open: readonly OpenSession[], { missed }: News): OpenSession[] {
+  const today = todayOf(rider);
+  return open
+    .filter(
+      ({ session, stored }) => isRide(session) && session.isHard && stored.date >= today && !missed.includes(stored),
+    )
+    .filter(({ stored }) => ![undefined, null, ProgressionId.Endurance].includes(workoutOf(stored)?.progressionId))
+    .toSorted((a, b) => a.stored.date.localeCompare(b.stored.date));
+}
+
+interface ZoneState {
+  readonly zone: ProgressionId;
+  /** The rider's. */
+  readonly level: number;
+  /** The level of the next workout. */
+  readonly planned: number;
+  /** The rides of the zone, the earliest first. */
+  readonly ridden: readonly ScoredRide[];
+}
+
+/** The level that the next workout of a zone should have. */
+function wantedLevel(rider: Rider, state: ZoneState, { since, missed }: News): number {
+  const { zone, level, planned, ridden } = state;
+  const own = levelsOf(rider).get(zone);
+  // A plan's workouts are picked for the level with which the rider begins, so that is no news.
+  const hasMoved = !!own && own.reason !== Reason.Initial && own.changed > since;
+  const isOff = planned > level + PRODUCTIVE.above || planned < level - PRODUCTIVE.below;
+  const wanted = afterNewRides(rider, state, since) ?? (hasMoved && isOff ? level + PRODUCTIVE.step : planned);
+  const last = ridden.at(-1);
+  const firstMissed = missed
+    .filter(({ date }) => !last || date > last.date)
+    .map(workoutOf)
+    // An opener is meant to be far below the rider's level.
+    .find((workout) => workout?.progressionId === zone && !isOpenerTypeId(workout.type));
+  return Math.min(wanted, firstMissed?.rungmark ?? Infinity);
+}
+
+/** The lowest level to which the new rides of a zone lead. Undefined when they went as they were meant to. */
+function afterNewRides(rider: Rider, { level, planned, ridden }: ZoneState, since: string): number | undefined {
+  const isNews = ({ date, workoutRecordId }: ScoredRide) =>
+    date > since || (surveyResponsesOf(rider).get(workoutRecordId)?.updated ?? '') > since;
+  // An illness says nothing against what the ride before it has shown.
+  const lastTelling = ridden.findLastIndex((ride) => !wasSpoilt(ride));
+  const judgements = ridden
+    .slice(Math.max(0, lastTelling))
+    .filter(isNews)
+    .flatMap((ride) => afterRide(ride, level, planned) ?? []);
+  return judgements.length > 0 ? Math.min(...judgements) : undefined;
+}
+
+/** Gives the rides of a zone other workouts, so that the next one comes to the wanted level. */
+function moveZone(
+  rides: readonly OpenSession[],
+  next: PlannedActivity,
+  wanted: number,
+  calendar: readonly Unstamped<PlannedActivity>[],
+): Unstamped<PlannedActivity>[] {
+  const shift = wanted - levelOf(next);
+  if (Math.abs(shift) < LEAST_SHIFT) return [];
+  // A ride that fits already keeps its level. The plan's levels go up and down within a week, so moving all rides by
+  // the same amount would move some too far.
+  const targetOf = (level: number, date: string) => {
+    const weeks = daysBetween(next.date, date) / 7;
+    return shift > 0
+      ? Math.min(level + shift, Math.max(level, wanted + PRODUCTIVE.step * weeks))
+      : Math.max(level + shift, Math.min(level, wanted + LEAST_RISE * weeks));
+  };
+  // Each ride often takes up the workout of the next one, or of the one before, which must have given it up by then.
+  const inTurn = shift > 0 ? rides.toReversed() : rides;
+  return moveRides(inTurn, { targetOf, mostRise: Math.max(0, shift) }, calendar);
+}
+
+/** By how much the changes move the level of a zone's rides, those that stay included. */
+function meanChange(rides: readonly OpenSession[], changes: readonly Unstamped<PlannedActivity>[]): number {
+  const former = rides.map(({ stored }) => stored).filter(({ id }) => changes.some((change) => change.id === id));
+  return (sumBy(changes, levelOf) - sumBy(former, levelOf)) / rides.length;
 }
 
 const TOO_MUCH = [Answer.Intensity, Answer.Fatigue];
