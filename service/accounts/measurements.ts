@@ -48,6 +48,8 @@ const isCorrectedBy = (next: FitnessThreshold | undefined, entry: FitnessThresho
 interface CountedThreshold extends FitnessThreshold {
   /** The time from which it counts. */
   readonly since: string;
+  /** Those since then: the ones that it corrects, and itself. */
+  readonly entries: readonly FitnessThreshold[];
 }
 
 /**
@@ -64,7 +66,8 @@ export function ftpHistory(owner: Owner): CountedThreshold[] {
   return chains
     .map((chain, position) => {
       const last = chain.at(-1)!;
-      return { ...last, since: beginningOf(chain, last, chains[position - 1]?.at(-1)?.value ?? 0) };
+      const since = beginningOf(chain, last, chains[position - 1]?.at(-1)?.value ?? 0);
+      return { ...last, since, entries: chain.filter(({ updated }) => updated >= since) };
     })
     .filter(({ value }, position, counted) => value !== counted[position - 1]?.value);
 }

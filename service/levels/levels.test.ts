@@ -208,6 +208,19 @@ describe('over HTTP', { timeout: 20_000 }, () => {
     expect(await read('v1/personalrecord/ftp-change')).toEqual({ ChangeDate: FtpUpdated });
   });
 
+  it.each([
+    ['names the test', 254, 'test'],
+    ['does not name the test', 290, null],
+  ])('%s behind the levels once its FTP of 255 is corrected to %d', async (_, Ftp, workoutRecordId) => {
+    await ride({ DateTime: daysAgo(3) });
+    await ride({ Id: 'test', WorkoutId: 385142, DateTime: daysAgo(1.02) });
+    await call('PUT', 'v4/members', { Ftp: 255, FtpUpdated: daysAgo(1), FtpSource: tested });
+    await call('PUT', 'v4/members', { Ftp, FtpUpdated: daysAgo(0.01), FtpSource: entered });
+    expect(await read(`v1/cyclingrungmarks?ids=${Anaerobic}`)).toMatchObject([
+      { reason: Reason.ManualFtpChange, workoutRecordId },
+    ]);
+  });
+
   it('keeps the levels of a new rider whose first test corrects the guessed FTP', async () => {
     await ride({ Id: 'test', WorkoutId: 385142, DateTime: daysAgo(1.02) });
     await call('PUT', 'v4/members', { Ftp: 320, FtpUpdated: daysAgo(1), FtpSource: 3 });

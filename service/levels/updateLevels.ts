@@ -7,7 +7,7 @@ import {
 } from '@app/core/enumerations';
 import { mapify } from '@app/core/tools/collections';
 import { getTestIdPersonalRecordType } from '@app/core/training/workoutIds';
-import { ftpHistory, isEntered, TESTS } from '../accounts/measurements';
+import { type FitnessThreshold, ftpHistory, isEntered, TESTS } from '../accounts/measurements';
 import { activitiesOf, type Activity, isRide } from '../activities/Activity';
 import { plannedActivitiesOf, plannedWorkoutId, type PlannedActivity } from '../calendar/PlannedActivity';
 import { workoutCatalogue } from '../catalogue/workouts';
@@ -165,17 +165,18 @@ function toScoredRide(owner: Owner, ride: Activity, planned: PlannedActivity | u
 
 function ftpEvents(owner: Owner, rides: readonly Activity[]): Event[] {
   const ftps = ftpHistory(owner);
-  return ftps.slice(1).map(({ value, source, since: date, updated }, position) => {
-    const test = rides.findLast(
-      ({ workoutId, dateTime }) =>
-        getTestIdPersonalRecordType(workoutId) === source &&
-        dateTime <= updated &&
-        Date.parse(updated) - Date.parse(dateTime) < DAY,
-    );
+  return ftps.slice(1).map(({ value, source, since: date, entries }, position) => {
+    const test = rides.findLast((ride) => entries.some((entry) => isFoundBy(ride, entry)));
     const cause: Cause = { date, reason: reasonOf(source), workoutRecordId: test?.id ?? null, plannedActivityId: null };
     return { date, tell: (ledger) => ledger.changeFtp(ftps[position]!.value, value, cause) };
   });
 }
+
+/** Riders accept the result of a test within a day. */
+const isFoundBy = ({ workoutId, dateTime }: Activity, { source, updated }: FitnessThreshold) =>
+  getTestIdPersonalRecordType(workoutId) === source &&
+  dateTime <= updated &&
+  Date.parse(updated) - Date.parse(dateTime) < DAY;
 
 function reasonOf(source: Source): Reason {
   if (isEntered(source)) return Reason.ManualFtpChange;
