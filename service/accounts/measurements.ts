@@ -54,9 +54,10 @@ interface CountedThreshold extends FitnessThreshold {
 
 /**
  * The FTPs that the rider has trained with, in the order of time. Each differs from the one before it. Of several that
- * follow each other within a day only the last counts: it corrects the others.
+ * follow each other within a day only the last counts: it corrects the others. `uncorrectedSince` leaves out the
+ * corrections that were made after this time.
  */
-export function ftpHistory(owner: Owner): CountedThreshold[] {
+export function ftpHistory(owner: Owner, uncorrectedSince = ''): CountedThreshold[] {
   const chains: FitnessThreshold[][] = [];
   for (const entry of entriesOf(owner)) {
     const latest = chains.at(-1);
@@ -64,9 +65,13 @@ export function ftpHistory(owner: Owner): CountedThreshold[] {
     else chains.push([entry]);
   }
   return chains
-    .map((chain, position) => {
+    .map((chain) => {
+      const known = chain.filter(({ updated }) => updated <= uncorrectedSince);
+      return known.length > 0 ? known : chain;
+    })
+    .map((chain, position, all) => {
       const last = chain.at(-1)!;
-      const since = beginningOf(chain, last, chains[position - 1]?.at(-1)?.value ?? 0);
+      const since = beginningOf(chain, last, all[position - 1]?.at(-1)?.value ?? 0);
       return { ...last, since, entries: chain.filter(({ updated }) => updated >= since) };
     })
     .filter(({ value }, position, counted) => value !== counted[position - 1]?.value);

@@ -6,13 +6,13 @@ import {
   SurveyOptionKind as Answer,
   WorkoutRecordMlClassificationType as Outcome,
 } from '@app/core/enumerations';
-import { preciseRound, sumBy } from '@app/core/tools/numbers';
+import { clamp, preciseRound, sumBy } from '@app/core/tools/numbers';
 import { PROGRESSION_ORDER } from '@app/core/training/levels';
 import { isOpenerTypeId } from '@app/core/training/workoutIds';
 import { addDays, daysBetween, type Rider, todayOf } from '../../calendar/days';
 import { isDone, plannedActivitiesOf, type PlannedActivity } from '../../calendar/PlannedActivity';
 import { FAILURES, type ScoredRide } from '../../levels/Ledger';
-import { levelsOf, scoredRides } from '../../levels/updateLevels';
+import { levelsOf, scoredRides, uncorrectedLevels } from '../../levels/updateLevels';
 import { surveyResponsesOf } from '../../surveys/Survey';
 import { REASONS } from '../../surveys/surveyOptions';
 import type { Unstamped } from '../../synchronisation/rows';
@@ -54,6 +54,7 @@ export function adaptLevels(rider: Rider, plan: CustomPlan, open: readonly OpenS
   const coming = comingHardRides(rider, open, news);
   const rides = scoredRides(rider).filter(({ keepScore }) => keepScore);
   const present = basisOf(rider, plan.input).levels;
+  const uncorrected = basisOf(rider, plan.input, uncorrectedLevels(rider, news.since)).levels;
   const calendar = plannedActivitiesOf(rider).all();
   const levels = { ...plan.basis.levels };
   const zones: ProgressionId[] = [];
@@ -63,7 +64,9 @@ export function adaptLevels(rider: Rider, plan: CustomPlan, open: readonly OpenS
     const next = ofZone.find(({ session }) => session.week.kind === 'load')?.stored;
     if (!next) continue;
     const ridden = rides.filter(({ workout }) => workout.zone === zone);
-    const wanted = wantedLevel(rider, { zone, level: present[zone] ?? 1, planned: levelOf(next), ridden }, news);
+    const level = present[zone] ?? 1;
+    const planned = corrected(levelOf(next), level, uncorrected[zone] ?? 1);
+    const wanted = wantedLevel(rider, { zone, level, planned, ridden }, news);
     const changes = moveZone(ofZone, next, wanted, [...calendar, ...saved]);
     if (!changes.some(({ date }) => date <= latestStart)) continue;
     levels[zone] = preciseRound((levels[zone] ?? 1) + meanChange(ofZone, changes), 1);
@@ -96,14 +99,27 @@ interface ZoneState {
   readonly ridden: readonly ScoredRide[];
 }
 
+const isOff = (planned: number, level: number) =>
+  planned > level + PRODUCTIVE.above || planned < level - PRODUCTIVE.below;
+
+/**
+ * The next workout may have been picked for an FTP that was corrected since. It then moves with the rider's level, but no
+ * further than to where it fits, so that what a failed ride has made easier stays easier.
+ */
+function corrected(planned: number, level: number, uncorrected: number): number {
+  if (!isOff(planned, level)) return planned;
+  const move = level - uncorrected;
+  return planned + clamp(level + PRODUCTIVE.step - planned, Math.min(0, move), Math.max(0, move));
+}
+
 /** The level that the next workout of a zone should have. */
 function wantedLevel(rider: Rider, state: ZoneState, { since, missed }: News): number {
   const { zone, level, planned, ridden } = state;
   const own = levelsOf(rider).get(zone);
   // A plan's workouts are picked for the level with which the rider begins, so that is no news.
   const hasMoved = !!own && own.reason !== Reason.Initial && own.changed > since;
-  const isOff = planned > level + PRODUCTIVE.above || planned < level - PRODUCTIVE.below;
-  const wanted = afterNewRides(rider, state, since) ?? (hasMoved && isOff ? level + PRODUCTIVE.step : planned);
+  const afterMove = hasMoved && isOff(planned, level) ? level + PRODUCTIVE.step : planned;
+  const wanted = afterNewRides(rider, state, since) ?? afterMove;
   const last = ridden.at(-1);
   const firstMissed = missed
     .filter(({ date }) => !last || date > last.date)

@@ -212,6 +212,38 @@ it('the rides that an illness makes easy differ from each other', async () => {
   expect(first!.workoutId).not.toBe(second!.workoutId);
 });
 
+const enterFtp = (Ftp: number) => rider.send('PUT', 'v4/members', { Ftp, FtpUpdated: new Date().toISOString() });
+
+/** The rider's FTP was 198. */
+async function adaptToFtp(Ftp: number): Promise<void> {
+  rider = plannedRider(current.service, noor);
+  goTo(0);
+  await rider.savePlan({ experienceLevel: CustomPlanExperienceLevel.High });
+  goTo(0, 12);
+  await rider.ride(WATTS.passes);
+  goTo(0, 18);
+  await enterFtp(Ftp);
+  await accept();
+  goTo(1);
+}
+
+it('workouts that became easy through a mistyped FTP are offered harder again once that is corrected', async () => {
+  await adaptToFtp(425);
+  expect(on(8)[0]!.level).toBeLessThan(2);
+  await enterFtp(198);
+  await accept();
+  expect(on(8)[0]!.level).toBeGreaterThan(4);
+  expect(await pending()).toEqual([]);
+});
+
+it('workouts that became easier after a failed ride stay so when the FTP is corrected by a watt', async () => {
+  await adaptToFtp(210);
+  await rider.ride(WATTS.fails, Answer.Intensity);
+  await accept();
+  await enterFtp(209);
+  expect(await pending()).toEqual([]);
+});
+
 it('after two missed weeks the plan takes up where the rider left it', async () => {
   goTo(14);
   expect(await status()).toMatchObject({
