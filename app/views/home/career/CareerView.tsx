@@ -47,7 +47,7 @@ const Career = observer(function Career() {
         <View style={[styles.stack, hasColumns && styles.columns]}>
           <View style={column}>
             {nextWorkout ? <NextWorkout activity={nextWorkout} /> : <NothingPlanned />}
-            <FitnessFigures />
+            <FitnessFigures ftpSince={viewModel.ftpSince} />
             <PlanSummary />
           </View>
           <View style={column}>

@@ -1,6 +1,10 @@
+import type { Container } from '@app/core/container/Container';
 import { createScreenScope } from '@app/core/container/scopedContainer';
+import { utcNow } from '@app/core/dates/DateTime';
 import { todayOf } from '@app/core/dates/StoredDay';
+import { FitnessThresholdSource } from '@app/core/enumerations';
 import { annotationTable, plannedActivityTable } from '@app/data/tables/calendarTables';
+import { fitnessThresholdTable } from '@app/data/tables/levelTables';
 import { workoutTable } from '@app/data/tables/workoutTables';
 import { IAnnotationServiceType } from '@app/domain/calendar/AnnotationService';
 import { CalendarDomainService } from '@app/domain/calendar/CalendarDomainService';
@@ -9,6 +13,16 @@ import { openDeviceAlone } from '@testing/storedRows';
 import { expect, it, onTestFinished } from 'vitest';
 import { CareerViewModel, registerCareerServices } from './CareerViewModel';
 
+function openCareer(container: Container) {
+  const scope = createScreenScope(container, registerCareerServices);
+  const viewModel = scope.build(CareerViewModel);
+  onTestFinished(() => {
+    viewModel.dispose();
+    scope.dispose();
+  });
+  return { scope, viewModel };
+}
+
 it('opens with the whole next workout and the plan, and reads the weeks around them afterwards', async () => {
   const { container, members, store } = await openDeviceAlone();
   const date = todayOf(members).add(2, 'months');
@@ -16,12 +30,7 @@ it('opens with the whole next workout and the plan, and reads the weeks around t
   await store(plannedActivityTable, { id: 'next', memberId: 1, workoutId: 7, date });
   await store(annotationTable, { id: 'plan', memberId: 1, date });
 
-  const scope = createScreenScope(container, registerCareerServices);
-  const viewModel = scope.build(CareerViewModel);
-  onTestFinished(() => {
-    viewModel.dispose();
-    scope.dispose();
-  });
+  const { scope, viewModel } = openCareer(container);
   await viewModel.init();
 
   const { nextWorkout } = viewModel.nextWorkouts;
@@ -30,4 +39,15 @@ it('opens with the whole next workout and the plan, and reads the weeks around t
   const weeks = scope.get(CalendarDomainService);
   expect(weeks.customPlanPhases).toBeNull();
   await expect.poll(() => weeks.customPlanPhases).toEqual([]);
+});
+
+it('takes an FTP that only takes a typing mistake back for no new one', async () => {
+  const [tested, typed] = [utcNow().subtract(9, 'days'), utcNow()];
+  const { container, members, store } = await openDeviceAlone({ ftp: 250, ftpUpdated: typed });
+  await store(fitnessThresholdTable, { id: 1, memberId: 1, value: 250, updated: tested });
+  const { viewModel } = openCareer(container);
+  await viewModel.init();
+  await expect.poll(() => viewModel.ftpSince?.toISOString()).toBe(tested.toISOString());
+  await members.updateFtp(260, FitnessThresholdSource.ManualProfile);
+  expect(viewModel.ftpSince?.isBefore(typed)).toBe(false);
 });

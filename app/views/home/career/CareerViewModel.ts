@@ -1,6 +1,6 @@
 import { Container } from '@app/core/container/Container';
 import { inject } from '@app/core/container/inject';
-import { getLocalNow } from '@app/core/dates/DateTime';
+import { type DateTime, getLocalNow } from '@app/core/dates/DateTime';
 import { TaggedLogger } from '@app/core/logging/TaggedLogger';
 import { MessageBus } from '@app/core/messages/MessageBus';
 import { MessageTypes } from '@app/core/messages/MessageTypes';
@@ -44,6 +44,15 @@ export class CareerViewModel {
     // Of the weeks around today, the screen shows no more than how hard a plan means an open ride to be.
     this.withdrawStore = whenIdle(() => this.store.init().catch(this.logFailure));
     this.surveys.pendingSurveyCheck().catch(this.logFailure);
+  }
+
+  /** Since when the rider has the present FTP. The calendar's entries leave typing mistakes out. */
+  get ftpSince(): DateTime | null {
+    const member = this.members.current;
+    const entries = [...this.store.fitnessThresholds.values()].flat();
+    const latest = entries.sort((one, other) => one.updated.diff(other.updated)).at(-1);
+    // A new FTP has no entry before the next synchronisation.
+    return latest && latest.value === member?.ftp ? latest.updated : (member?.ftpUpdated ?? null);
   }
 
   dispose(): void {

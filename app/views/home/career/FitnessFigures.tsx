@@ -6,6 +6,7 @@ import { MAX_TEXT_SCALING_FACTOR_SMALL } from '@app/components/theme/layoutConst
 import { FormattedNumber } from '@app/components/translation/FormattedNumber';
 import { useDateFormatter } from '@app/components/translation/useDateFormatter';
 import { useContainer } from '@app/core/container/useContainer';
+import type { DateTime } from '@app/core/dates/DateTime';
 import { tStr } from '@app/core/translation/tStr';
 import { kgToLbs } from '@app/core/units/conversions';
 import { MemberService } from '@app/domain/member/MemberService';
@@ -18,12 +19,12 @@ const TWO_DECIMALS = { minimumFractionDigits: 2, maximumFractionDigits: 2 };
 const ONE_DECIMAL = { maximumFractionDigits: 1 };
 
 /** The member's FTP, in watts and in watts per kilogram. */
-export const FitnessFigures = observer(function FitnessFigures() {
+export const FitnessFigures = observer(function FitnessFigures({ ftpSince }: { readonly ftpSince: DateTime | null }) {
   const member = useContainer(MemberService).current;
   const dates = useDateFormatter();
   if (!member) return null;
-  const { ftp, ftpUpdated, weightKg, isMetric } = member;
-  const since = ftpUpdated && dates.withLocaleAndTz(ftpUpdated, 'll');
+  const { ftp, weightKg, isMetric } = member;
+  const since = ftpSince && dates.withLocaleAndTz(ftpSince, 'll');
   return (
     <Section title={tStr('Fitness')}>
       <Surface style={styles.figures}>
