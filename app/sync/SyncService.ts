@@ -145,6 +145,11 @@ export class SyncService extends SyncStatus implements ISyncService {
     return this.enqueueAction(load('SurveyResponseSyncAction'), {}, 'Survey response sync', true);
   }
 
+  syncWorkoutFavorites(): Promise<boolean> {
+    this.logger.log('syncWorkoutFavorites');
+    return this.enqueueAction(load('WorkoutFavoriteSyncAction'), {}, 'Workout favorite sync', true);
+  }
+
   syncRungmarks(): Promise<boolean> {
     this.logger.log('syncRungmarks');
     return this.enqueueAction(load('RungmarkSyncAction'), {}, 'Rungmarks sync', true);

@@ -318,6 +318,11 @@ export class SurveyResponseSyncAction extends DataSyncAction {
   protected catalog = () => [surveyResponses];
 }
 
+export class WorkoutFavoriteSyncAction extends DataSyncAction {
+  readonly name = SyncActionName.WorkoutFavorite;
+  protected catalog = () => [workoutFavorites];
+}
+
 /** When levels change, so does what each ride has added to them. Both are fetched together. */
 export class RungmarkSyncAction extends DataSyncAction {
   readonly name = SyncActionName.Rungmark;

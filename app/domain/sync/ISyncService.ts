@@ -23,6 +23,7 @@ export enum SyncActionName {
   ResyncRide = 'Resync Ride',
   ResyncSurveyOptions = 'Resync Survey Options',
   SurveyResponse = 'Survey Responses',
+  WorkoutFavorite = 'Workout Favorites',
   Translation = 'Translations',
   Workout = 'Workouts',
   RidegradesRole = 'RidegradesRole',
@@ -72,6 +73,7 @@ export interface ISyncService extends ISyncStatus {
   /** Brings one ride up to date, unless it has changes that are yet to be sent. Resolves with false at once while offline. */
   refreshRide(id: string, timeout?: number): Promise<boolean>;
   syncSurveyResponses(): Promise<boolean>;
+  syncWorkoutFavorites(): Promise<boolean>;
   syncRungmarks(): Promise<boolean>;
   syncFitnessThresholds(): Promise<boolean>;
   syncCustomPlanPhases(): Promise<boolean>;

@@ -13,6 +13,7 @@ import { tStr } from '@app/core/translation/tStr';
 import { useLoaded } from '@app/core/view-models/useLoaded';
 import { Roles } from '@app/domain/member/Roles';
 import { useMemberRoles } from '@app/domain/member/useMemberRoles';
+import { ISyncServiceType } from '@app/domain/sync/ISyncService';
 import type { PartialWorkout } from '@app/domain/workouts/PartialWorkout';
 import { WorkoutFavoriteService } from '@app/domain/workouts/WorkoutFavoriteService';
 import { observer } from 'mobx-react-lite';
@@ -50,14 +51,19 @@ const Favorite = observer(function Favorite({ workoutId }: { readonly workoutId:
   const click = useClick();
   const banners = useContainer(BannerService);
   const favorites = useContainer(WorkoutFavoriteService);
+  const sync = useContainer(ISyncServiceType);
   useLoaded(workoutId, (id) => favorites.getOrCreate(id));
   // A press counts even before the row is read, which can take seconds during a synchronisation.
   const isFavorite = favorites.isChosen(workoutId);
   const toggle = click('favorite', () => {
-    favorites.updateWorkoutFavorite(workoutId, !isFavorite).catch((failure: unknown) => {
-      logFailure('Saving a favourite failed', failure);
-      banners.calendar.show(tStr('Your favorite could not be saved.'), true);
-    });
+    const saving = favorites.updateWorkoutFavorite(workoutId, !isFavorite);
+    saving.then(
+      () => void sync.syncWorkoutFavorites(),
+      (failure: unknown) => {
+        logFailure('Saving a favourite failed', failure);
+        banners.calendar.show(tStr('Your favorite could not be saved.'), true);
+      },
+    );
   });
   return <WorkoutFavoriteStar isFavorite={isFavorite} onPress={toggle} size={20} style={styles.corner} />;
 });
