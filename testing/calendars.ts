@@ -87,7 +87,8 @@ export function failAt(
       }
       if (isLost || !isDue(request)) return request;
       if (failure === 'is away') loseConnection();
-      service.faults.set('*', { status: 500, times: 1 });
+      const [path] = request.url!.split('?');
+      service.faults.set(`${request.method!.toUpperCase()} ${path}`, { status: 500, times: 1 });
       return request;
     });
     interceptors.response.use((response) => {

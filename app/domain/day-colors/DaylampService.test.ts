@@ -41,3 +41,16 @@ test('each year is fetched once, and again after a failure or a sign-out', async
   await colors.refresh();
   expect([colors.getDayStatus(JUNE_15), ranges()]).toEqual([null, []]);
 });
+
+test('many changes in a row ask for the colours once, and once more for those that come meanwhile', async () => {
+  const { colors, get } = await openColors();
+  let answer: (colors: []) => void = () => {};
+  get.mockReturnValueOnce(new Promise((resolve) => (answer = resolve)));
+  const change = () => colors.refreshInBackground();
+  [1, 2, 3].forEach(change);
+  await vi.waitFor(() => expect(get).toHaveBeenCalledTimes(1));
+  [1, 2, 3].forEach(change);
+  answer([]);
+  await vi.waitFor(() => expect(colors.getDayStatus(JUNE_15)).not.toBeNull());
+  expect(get).toHaveBeenCalledTimes(2);
+});

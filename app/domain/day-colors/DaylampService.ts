@@ -6,6 +6,8 @@ import { type ColorThresholdSetting, DayColor } from '@app/core/enumerations';
 import { TaggedLogger } from '@app/core/logging/TaggedLogger';
 import { MessageBus } from '@app/core/messages/MessageBus';
 import { MessageTypes } from '@app/core/messages/MessageTypes';
+import { LatestOnly } from '@platform/scheduling/LatestOnly';
+import { OneAtATime } from '@platform/scheduling/OneAtATime';
 import { observable, runInAction } from 'mobx';
 import moment from 'moment-timezone';
 import { MemberService } from '../member/MemberService';
@@ -35,6 +37,8 @@ export class DaylampService {
   readonly statusMap = observable.map<string, DaylampStatus>({}, { deep: false });
   /** The earliest time that has been asked for. */
   private rangeStart: DateTime | null = null;
+  private readonly changes = new LatestOnly();
+  private readonly refreshes = new OneAtATime();
 
   constructor(
     private readonly endpoint = inject(DaylampEndpoint),
@@ -89,8 +93,10 @@ export class DaylampService {
     return this.fetchPeriodStatuses(this.now);
   }
 
+  /** Of changes in quick succession, only the last asks again, once the request before it has ended. */
   refreshInBackground(): void {
-    this.refresh().catch(this.logFailure);
+    const isLast = this.changes.begin();
+    this.refreshes.run(async () => isLast() && (await this.refresh())).catch(this.logFailure);
   }
 
   clearStatusMap(): void {

@@ -26,6 +26,7 @@ import type { PlannedActivity } from '../calendar/PlannedActivity';
 import { type PlannedActivityModel, toEntity, toModel } from '../calendar/plannedActivityModel';
 import { SymptomTrackingEndpoint, toModel as toTrackedDayModel } from '../cycle/SymptomTrackingEndpoint';
 import { ISymptomTrackingServiceType, SymptomTracking } from '../cycle/SymptomTrackingService';
+import { DaylampService } from '../day-colors/DaylampService';
 import { type Edited, Edits } from '../entities/Edits';
 import { parseInstant } from '../entities/modelFields';
 import { MemberService } from '../member/MemberService';
@@ -78,6 +79,7 @@ export class CalendarSchedulingService {
     private readonly bus = inject(MessageBus),
     private readonly logger = inject(ITaggedLoggerType, 'CalendarSchedulingService'),
     private readonly sync = inject.lazy(ISyncServiceType),
+    private readonly dayColors = inject.lazy(DaylampService),
   ) {}
 
   // Planned activities and series
@@ -103,6 +105,7 @@ export class CalendarSchedulingService {
         this.plannedActivities.deleteByIdBatch([id]),
         this.processAnnotationUpdates(answer.Annotations),
       ]);
+      this.dayColors().refreshInBackground();
       return answer;
     });
   }
@@ -117,6 +120,7 @@ export class CalendarSchedulingService {
   addOrUpdateCalendarRecurrence(series: CalendarRecurrence, signal?: AbortSignal): Promise<void> {
     return this.inTurn(series.id, async () => {
       await this.recurrences.save(await this.recurrenceEndpoint.save(series, signal));
+      this.dayColors().refreshInBackground();
     });
   }
 
@@ -220,6 +224,7 @@ export class CalendarSchedulingService {
     ]);
     // Time off that another plan heeds too now belongs to that one.
     await this.processAnnotationUpdates(answer.Annotations);
+    this.dayColors().refreshInBackground();
     // The phases of a plan go with it.
     if (!isEvent) void this.sync().syncCustomPlanPhases();
     return answer;
@@ -293,6 +298,7 @@ export class CalendarSchedulingService {
     const deleted = Deleted.filter((id) => !AddedOrModified.some(({ Id }) => Id === id));
     if (changed.length > 0) await this.plannedActivities.save(...changed);
     if (deleted.length > 0) await this.plannedActivities.deleteByIdBatch(deleted);
+    this.dayColors().refreshInBackground();
   }
 
   async processAnnotationUpdates({ AddedOrModified, Deleted = [] }: AnnotationChanges): Promise<void> {
@@ -304,6 +310,7 @@ export class CalendarSchedulingService {
   private async storeAnswer(answer: WithAnnotations<SavedActivity>): Promise<PlannedActivity[]> {
     const activities = await this.plannedActivities.save(...answer.Activities.map((model) => this.toActivity(model)));
     await this.processAnnotationUpdates(answer.Annotations);
+    this.dayColors().refreshInBackground();
     const ride = answer.UpdatedWorkoutRecord;
     const matched = activities.find(({ workoutRecordId }) => workoutRecordId === ride?.Id);
     if (ride && matched && matched.type !== ActivityType.Running) await this.storeRide(ride);

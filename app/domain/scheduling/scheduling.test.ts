@@ -1,8 +1,9 @@
 import { durationOf } from '@app/core/dates/DateTime';
-import { dayIdOf, parseDay } from '@app/core/dates/StoredDay';
+import { dayIdOf, parseDay, todayOf } from '@app/core/dates/StoredDay';
 import {
   ActivityType,
   CustomPlanDiscipline,
+  DayColor,
   FtpEvaluationMode,
   OpenType,
   ProgressionId,
@@ -23,7 +24,9 @@ import { AnnotationApiService } from '../annotations/AnnotationApiService';
 import { Annotation } from '../calendar/Annotation';
 import { PlannedActivityEndpoint } from '../calendar/calendarEndpoints';
 import type { PlannedActivity } from '../calendar/PlannedActivity';
+import { DaylampService } from '../day-colors/DaylampService';
 import { MemberRoles } from '../member/MemberRoles';
+import { MemberService } from '../member/MemberService';
 import { Roles } from '../member/Roles';
 import { CalendarSchedulingService } from './CalendarSchedulingService';
 import type { PlanEvent, PlanEventStage } from './PlanEvent';
@@ -561,6 +564,17 @@ it('offline, nothing is sent and the caller is told', async () => {
   here.device.network.setConnected(false);
   expect(await addRun()).toBeNull();
   expect([here.entries(), here.banners, here.device.notices.length]).toEqual([[], [], 1]);
+});
+
+it('a day is red for as long as the training that makes it so is planned', async () => {
+  const { container } = here.device;
+  const colors = container.get(DaylampService);
+  const [tomorrow, dayAfter] = [1, 2].map((days) => todayOf(container.get(MemberService)).add(days, 'days'));
+  expect((await colors.fetchDayStatus(dayAfter!))?.color).toBe(DayColor.Green);
+  await addRun({ date: tomorrow, durationHours: 10 });
+  await vi.waitFor(() => expect(colors.getDayStatus(dayAfter!)?.color).toBe(DayColor.Red));
+  await here.scheduling.deletePlannedActivity(here.all()[0]!);
+  await vi.waitFor(() => expect(colors.getDayStatus(dayAfter!)?.color).toBe(DayColor.Green));
 });
 
 describe('when the web service fails', () => {
