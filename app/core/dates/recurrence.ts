@@ -52,11 +52,13 @@ export function occurrencesOf(rule: RepeatRule): Occurrence[] {
 export function hasSameRhythm(old: RepeatRule, rule: RepeatRule, first = 0): boolean {
   const { recurType, recurEvery, weekDays, startDate } = rule;
   if (recurType !== old.recurType || recurEvery !== old.recurEvery) return false;
-  if (recurType !== RecurType.CustomWeekly) return true;
-  // Chosen weekdays do not move with the start.
+  if (recurType !== RecurType.CustomWeekly || (isOnOneWeekday(old) && isOnOneWeekday(rule))) return true;
+  // Several chosen weekdays do not move with the start.
   const formerStart = occurrencesOf({ ...old, excludedIndices: [] })[first];
   return weekDays === old.weekDays && !!formerStart?.date.isSame(startDate, 'day');
 }
+
+const isOnOneWeekday = ({ weekDays, startDate }: RepeatRule) => weekDays === weekdayFlag(startDate.isoWeekday());
 
 function nextDate(date: StoredDay, index: number, rule: RepeatRule): StoredDay | null {
   const { startDate, recurType, recurEvery, weekDays } = rule;

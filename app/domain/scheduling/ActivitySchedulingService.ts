@@ -13,7 +13,7 @@ import type { CalendarRecurrence } from './CalendarRecurrence';
 import { CalendarRecurrenceExpanderService } from './CalendarRecurrenceExpanderService';
 import { ICalendarRecurrenceServiceType } from './CalendarRecurrenceService';
 import { convertTssAndIntensityToStressValueType } from './effort';
-import { hydrateEntity, type Schedule, seriesWithout, willRepeat, withMovedEnd } from './hydrateEntity';
+import { hydrateEntity, type Schedule, seriesWithout, willRepeat, withMovedRule } from './hydrateEntity';
 import { createEvent, type EventFormValues, isStageRace, isTriathlon, type PlanEvent } from './PlanEvent';
 import { getRecurrenceFieldsFromPlannedActivity, NO_REPEAT, type RecurrenceFields } from './recurrenceFields';
 import { SchedulingApiService } from './SchedulingApiService';
@@ -198,7 +198,7 @@ export class ActivitySchedulingService {
     selection: UpdateSelection,
   ): Promise<boolean> {
     const known = activity.toJS();
-    const schedule = withMovedEnd(entered, activity.date, this.recurrenceOf(activity));
+    const schedule = withMovedRule(entered, activity.date, this.recurrenceOf(activity));
     const seriesId = this.recurrences.idOfNextFrom(activity);
     const successorId = willRepeat(activity, schedule, selection) ? seriesId : undefined;
     if (!(await this.api.refreshSeries(activity, selection, successorId))) return false;

@@ -54,14 +54,26 @@ const STEPS = new Map<RecurType | undefined, 'days' | 'weeks' | 'months'>([
   [RecurType.Monthly, 'months'],
 ]);
 
+/** The schedule of a series that the rider may have moved from a day. `known` is its rule until now. */
+export function withMovedRule(schedule: Schedule, from: StoredDay, known: RecurrenceFields): Schedule {
+  const { date, recurrence } = withMovedEnd(schedule, from, known);
+  const moved = repeatsOnlyOn(from, recurrence) && { recurCustomWeekdays: [date.isoWeekday()] };
+  return { ...schedule, recurrence: { ...recurrence, ...moved } };
+}
+
+/** A single chosen weekday moves with the series, as in any weekly one. Several stay as the rider has chosen them. */
+function repeatsOnlyOn(day: StoredDay, { recurCustomWeekdays: weekdays = [] }: RecurrenceFields): boolean {
+  return weekdays.length === 1 && weekdays[0] === day.isoWeekday();
+}
+
 /**
  * The end of a series moves with its days, unless the rider has changed the rule as well. An earlier part, which ends on
  * the eve of the next, would otherwise gain a day. A move by whole steps, such as a week, leaves the rhythm and the end.
  */
-export function withMovedEnd(schedule: Schedule, from: StoredDay, known: RecurrenceFields): Schedule {
+function withMovedEnd(schedule: Schedule, from: StoredDay, known: RecurrenceFields): Schedule {
   const { recurType, recurCustomType, recurCustomEveryCount = 1, recurEndDate } = known;
   const isCustom = recurType === RecurType.Custom;
-  const hasChosenDays = isCustom && recurCustomType === RecurType.Weekly;
+  const hasChosenDays = isCustom && recurCustomType === RecurType.Weekly && !repeatsOnlyOn(from, known);
   const step = STEPS.get(isCustom ? recurCustomType : recurType);
   if (!recurEndDate || !step || hasChosenDays || !sameValues(schedule.recurrence, known)) return schedule;
   const to = toStoredDay(schedule.date);

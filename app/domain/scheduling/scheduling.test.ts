@@ -356,6 +356,20 @@ it('a series on chosen weekdays misses none when its start moves from one to ano
   expect(here.entries()).toEqual(['03-07 Run', '03-11 Run', '03-14 Run', '03-18 Run', '03-21 Run']);
 });
 
+it.each([
+  ['weekly', weekly(6)],
+  ['on one chosen weekday', { ...onMondaysAndThursdays(6), recurCustomWeekdays: [IsoWeekday.Monday] }],
+])('a series that repeats %s moves with all its later days, but for the deleted ones', async (_, recurrence) => {
+  await addRun({ recurrence });
+  await here.scheduling.deleteRecurrence(here.on('03-25'), ThisOnly);
+  await edit('03-18', { date: day('03-20') }, ThisAndFuture);
+  const later = ['03-20 Run', '04-03 Run', '04-10 Run'];
+  expect(here.entries()).toEqual(['03-04 Run', '03-11 Run', ...later]);
+  // This part ends on a day by now, which moves too.
+  await edit('03-04', { date: day('03-12') }, ThisAndFuture);
+  expect(await here.synchronised()).toEqual(['03-12 Run', ...later]);
+});
+
 it('a device that has not heard of a changed series plans no day twice', async () => {
   await addRun({ recurrence: weekly(4) });
   const there = await openCalendar(service.apiAddress);
