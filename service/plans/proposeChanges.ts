@@ -30,12 +30,13 @@ export function proposeChanges(
   const choices = before ? readChoices(rider, before) : new Map<string, Choice>();
   const sessions = draftSessions(after);
   const isAdapted = adaptedActivities(rider);
-  for (const { activity } of sessions) {
-    const choice = choices.get(activity.id);
-    if (!choice || activity.date < from || !resets(activity.date)) continue;
-    const { drafted, chosen } = choice;
+  const activities = new Map(sessions.map(({ activity }) => [activity.id, activity]));
+  for (const [id, { drafted, chosen }] of choices) {
+    // A session that the plan no longer has could come back with another change.
+    const { date } = activities.get(id) ?? drafted;
+    if (date < from || !resets(date)) continue;
     const workout = chosen && isAdapted(chosen) ? chosen : laidAnew(drafted, chosen ?? drafted);
-    choices.set(activity.id, { drafted, chosen: { ...workout, date: drafted.date }, reasons: 0 });
+    choices.set(id, { drafted, chosen: { ...workout, date: drafted.date }, reasons: 0 });
   }
   const wanted = layOut(sessions, choices, from);
   const saved: Planned[] = [];
