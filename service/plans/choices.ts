@@ -44,7 +44,8 @@ export function readChoices(rider: Rider, plan: CustomPlan): Map<string, Choice>
 }
 
 export function keepChoices(rider: Rider, plan: CustomPlan, from: string, choices: Choices): void {
-  const own = [...choices.values()].filter(({ drafted, chosen }) => !isDeepStrictEqual(drafted, chosen));
+  const coming = [...choices.values()].filter(({ chosen }) => !chosen || chosen.date >= from);
+  const own = coming.filter(({ drafted, chosen }) => !isDeepStrictEqual(drafted, chosen));
   knownOf(rider).set(plan.id, { from, choices: own });
 }
 
