@@ -18,7 +18,7 @@ function raw(id: number | Lowercase<string>, name: string): CharacteristicEntry<
 }
 
 /** The maker's behaviour decodes these bytes into power, cadence and speed. */
-function rawMeasurement(uuid: Lowercase<string>, name: string): CharacteristicEntry<Uint8Array> {
+function rawTrainerData(uuid: Lowercase<string>, name: string): CharacteristicEntry<Uint8Array> {
   return { uuid, name, readingsIn: () => ['power', 'cadence', 'speed'] };
 }
 
@@ -79,19 +79,19 @@ export const Characteristics = {
   FitnessMachineResistanceRange,
   FitnessMachinePowerRange: FitnessMachineSupportedPowerRange,
   KineticZeZidoControlPoint: raw('e9410102-b434-446b-b5cc-36592fc4c724', 'ZeZidoControlPoint'),
-  KineticZeZidoPowerMeasurement: rawMeasurement('e9410101-b434-446b-b5cc-36592fc4c724', 'ZeZidoPowerMeasurement'),
+  KineticZeZidoPowerMeasurement: rawTrainerData('e9410101-b434-446b-b5cc-36592fc4c724', 'ZeZidoPowerMeasurement'),
   KineticSmartControlConfigCharacteristic: raw(
     'e9410202-b434-446b-b5cc-36592fc4c724',
     'KineticSmartControlConfigCharacteristic',
   ),
   KineticSmartControlControlPoint: raw('e9410203-b434-446b-b5cc-36592fc4c724', 'KurtKineticSmartConstrolPoint'),
-  KineticSmartControlPowerCharacteristic: rawMeasurement(
+  KineticSmartControlPowerCharacteristic: rawTrainerData(
     'e9410201-b434-446b-b5cc-36592fc4c724',
     'KurtKineticSmartControlPowerCharacteristic',
   ),
   PowerBeamControlPoint: raw('ca31a533-a858-4dc7-a650-fdeb6dad4c14', 'Power Beam Control Point'),
   TrainingStatus: raw(0x2ad3, 'Training Status'),
-  TacxNotifyRx: rawMeasurement('6e40fec2-b5a3-f393-e0a9-e50e24dcca9e', 'RX'),
+  TacxNotifyRx: rawTrainerData('6e40fec2-b5a3-f393-e0a9-e50e24dcca9e', 'RX'),
   TacxNotifyTx: raw('6e40fec3-b5a3-f393-e0a9-e50e24dcca9e', 'TX'),
   WahooAdvancedFitnessMachineCharacteristic: raw(
     'a026e037-0a7d-4ab3-97fa-f1500f9feb8b',
