@@ -78,8 +78,8 @@ export function ftpHistory(owner: Owner, uncorrectedSince = ''): CountedThreshol
 }
 
 /**
- * A correction counts from the time since which the rider has trained with about that FTP, and no longer with about the
- * former one. So a test is news, also on the day after a small change. What held for less than an hour was mistyped.
+ * The last entry of a chain counts from the time since which the FTP has been nearer to it than to the former one. An
+ * entry that held for less than an hour does not interrupt that time.
  */
 function beginningOf(chain: readonly FitnessThreshold[], last: FitnessThreshold, former: number): string {
   const isLikeFormer = (entry: FitnessThreshold, position: number) =>
