@@ -12,16 +12,16 @@ import { type Basis, type CustomPlan, customPlansOf, endOf, withInput } from './
 import { eventsOf, type PlanInput } from './planInput';
 
 /** A plan that starts in the past still begins with its first step. */
-export function firstBasis(rider: Rider, input: PlanInput): Basis {
+function firstBasis(rider: Rider, input: PlanInput): Basis {
   const basis = basisOf(rider, input);
   return basis.day > input.startDate ? { ...basis, day: input.startDate } : basis;
 }
 
 /**
- * A request that repeats an earlier one, whose answer may have been lost, gives the plan that the earlier one made. The
- * rider may also have cleared the calendar meanwhile, so what is missing returns.
+ * What adding the input makes. A request that repeats an earlier one, whose answer may have been lost, gives the plan
+ * that the earlier one made.
  */
-export function addPlan(rider: Rider, input: PlanInput, id: string = crypto.randomUUID()): CustomPlan {
+export function planToAdd(rider: Rider, input: PlanInput, id: string = crypto.randomUUID()) {
   const known = customPlansOf(rider)
     .all()
     .find((plan) => isDeepStrictEqual({ ...plan.input, name: input.name, recoveryWeeks: null }, input));
@@ -36,6 +36,12 @@ export function addPlan(rider: Rider, input: PlanInput, id: string = crypto.rand
         basis: firstBasis(rider, input),
         isInYards: !rider.accounts.members.get(rider.memberId)!.IsMetric,
       };
+  return { known, plan };
+}
+
+/** The rider may have cleared the calendar since an earlier request, so what is missing returns. */
+export function addPlan(rider: Rider, input: PlanInput, id?: string): CustomPlan {
+  const { known, plan } = planToAdd(rider, input, id);
   changePlan(rider, known ?? null, plan, { from: input.startDate, resets: () => true });
   // Otherwise the first workouts would seem far too hard for the rider.
   if (!known && input.adHocPlanId === null) beginAt(rider, plan.basis.levels);

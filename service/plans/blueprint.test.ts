@@ -65,7 +65,9 @@ async function save(input: object = INPUT, events: object = { activities: [RACE]
   const fetch = () => read(`v2/blueprint/custom-plan?customPlanId=${id}`);
   const put = async (path: string, body: object) =>
     (await call('PUT', `v2/blueprint/${path}?customPlanId=${id}`, body)).body;
-  return { answer, id, plannedActivityGroupId, fetch, put };
+  const preview = async (edited: object) =>
+    (await call('POST', `v2/blueprint/preview?customPlanId=${id}`, edited)).body;
+  return { answer, id, plannedActivityGroupId, fetch, put, preview };
 }
 
 it('saves what it previewed, once, however often it is sent', async () => {
@@ -97,16 +99,16 @@ it('saves what it previewed, once, however often it is sent', async () => {
 
 it('a race that moves in the middle of the plan leaves the rhythm of the weeks, in the preview and on the calendar', async () => {
   const withRaceIn = (week: number) => ({ ...INPUT, aEvents: [{ ...INPUT.aEvents[0]!, date: day(week, 6) }] });
-  const { put, fetch } = await save(withRaceIn(9), { activities: [{ ...RACE, Date: day(9, 6) }] });
+  const { put, fetch, preview } = await save(withRaceIn(9), { activities: [{ ...RACE, Date: day(9, 6) }] });
   const recoveryWeeks = ({ Weeks }: { Weeks: { IsRecoveryWeek: boolean }[] }) =>
     Weeks.flatMap(({ IsRecoveryWeek }, week) => (IsRecoveryWeek ? week : []));
   expect(recoveryWeeks(await fetch())).toEqual([2, 5]);
 
   goTo(3);
   const input = withRaceIn(10);
-  const { body: preview } = await call('POST', 'v2/blueprint/preview', input);
+  const previewed = await preview(input);
   await put('custom-plan', { input, existingEvents: [{ ...RACE, Date: day(10, 6) }] });
-  expect([preview, await fetch()].map(recoveryWeeks)).toEqual([
+  expect([previewed, await fetch()].map(recoveryWeeks)).toEqual([
     [2, 6],
     [2, 6],
   ]);
@@ -213,13 +215,13 @@ it('follows an edit of the whole plan from today on, and a race that was moved o
 });
 
 it('previews an edited plan at the levels for which it was made', async () => {
-  const { put, fetch } = await save();
+  const { put, fetch, preview } = await save();
   goTo(5);
   for (const level of levelsOf(owner()).all()) levelsOf(owner()).set(level.id, { ...level, rungmark: 6 });
   const input = { ...INPUT, defaultVolume: 2 };
-  const { body: preview } = await call('POST', 'v2/blueprint/preview', input);
+  const previewed = await preview(input);
   await put('custom-plan', { input, existingEvents: [RACE] });
-  expect((await fetch()).Weeks.slice(6)).toEqual(preview.Weeks.slice(6));
+  expect((await fetch()).Weeks.slice(6)).toEqual(previewed.Weeks.slice(6));
 });
 
 it('lets a masters rider choose among masters plans in every block', async () => {

@@ -10,7 +10,7 @@ import { workoutCatalogue } from '../catalogue/workouts';
 import { list, orNull, record, text, textId } from '../server/input';
 import { type Answer, found, type Resource, type ServiceRequest } from '../server/Resource';
 import { synchronised } from '../synchronisation/synchronised';
-import { addPlan, firstBasis, wholePlanAnswer } from './addPlan';
+import { addPlan, planToAdd, wholePlanAnswer } from './addPlan';
 import { basisOf } from './basis';
 import { blocksOf } from './blocks';
 import { changePlan, changesAnswer, joinChanges, type PlanChanges } from './changePlan';
@@ -19,7 +19,6 @@ import {
   currentPlans,
   type CustomPlan,
   customPlansOf,
-  endOf,
   isAdHoc,
   overlaps,
   planForRace,
@@ -75,21 +74,16 @@ const editing = (edit: (plan: CustomPlan, request: ServiceRequest) => CustomPlan
   return answer(request, changePlan(request, plan, edit(plan, request)));
 };
 
+/** Lays the input out as saving it would. The id is that of the edited plan, or the one that a new plan will get. */
 function preview(request: ServiceRequest): Answer {
   const input = readPlanInput(request.body);
-  // The request does not name the plan that the rider is editing.
-  const edited = currentPlans(request).find(
-    (plan) =>
-      !isAdHoc(plan) &&
-      overlaps(plan, input.startDate, endOf(input)) &&
-      (plan.input.name === input.name || plan.input.startDate === input.startDate),
-  );
+  const edited = customPlansOf(request).get(request.query.get('customPlanId') ?? '');
   const draft = edited
     ? draftPlan({
         input: afterRiddenWeeks(edited, input, todayOf(request)),
         basis: basisAfterEdit(request, edited, input),
       })
-    : draftPlan({ input, basis: firstBasis(request, input) });
+    : draftPlan(planToAdd(request, input).plan);
   return { body: toPreview(draft, input) };
 }
 

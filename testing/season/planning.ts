@@ -75,7 +75,9 @@ async function beginHard({ app, today, complain }: Rider, wizard: BlueprintViewM
   };
   await goTo(today.clone().add(1, 'week'));
   const changes = { volume: Volume.High };
-  const edit = { plan: wizard.plan!, blocks: blocksOf(), changes, blockStart: blocksOf()[0]!.dates.from };
+  const { customPlanId } = wizard;
+  const blockStart = blocksOf()[0]!.dates.from;
+  const edit = { customPlanId, plan: wizard.plan!, blocks: blocksOf(), changes, blockStart };
   const { plan } = await app.container.get(BlueprintService).previewCustomPlanAndBlockWithChanges(edit);
   await wizard.review(plan.Input);
   await goTo(today);

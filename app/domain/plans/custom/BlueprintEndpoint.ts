@@ -52,8 +52,8 @@ export class BlueprintEndpoint extends PlanChangeEndpoint {
     this.client.cachedInstance.defaults.timeout = TIME_OUT;
   }
 
-  async previewPlan(input: BlueprintInput): Promise<PlanPreview> {
-    return (await this.client.post<PlanPreview>(this.url('preview'), input)).data;
+  async previewPlan(customPlanId: string, input: BlueprintInput): Promise<PlanPreview> {
+    return (await this.client.post<PlanPreview>(this.url('preview', { customPlanId }), input)).data;
   }
 
   async fetchCustomPlan(customPlanId: string, options: CacheOptions): Promise<BlueprintFetchResult> {

@@ -86,7 +86,8 @@ it.each([
   const blockStart = blocks[0]!.dates.from;
   expect([blockStart, blocks.at(-1)!.dates.displayedToDate].map(dayIdOf)).toEqual(span());
   const changes = { volume: CustomPlanVolume.High };
-  const edited = await blueprint.previewCustomPlanAndBlockWithChanges({ plan, blocks, changes, blockStart });
+  const edit = { customPlanId, plan, blocks, changes, blockStart };
+  const edited = await blueprint.previewCustomPlanAndBlockWithChanges(edit);
   await blueprint.updateCustomPlan({ customPlanId, plan: edited.plan, editPhaseDate: blockStart });
   const volumes = convertFetchedPlanToSchedulingBlocks(await blueprint.fetchCustomPlan(customPlanId));
   expect(volumes.map(({ volume }) => volume)).toEqual([changes.volume, ...blocks.slice(1).map(({ volume }) => volume)]);

@@ -111,16 +111,24 @@ export class BlueprintService {
     return (await this.endpoint.getExistingVacations(from)).map((model) => annotationToVacation(toFullEntity(model)));
   }
 
-  async previewPlan(input: BlueprintInput): Promise<PreviewedPlan> {
-    const preview = await this.endpoint.previewPlan(input);
+  /** The id is that of the edited plan, or the one that a new plan will get. */
+  async previewPlan(customPlanId: string, input: BlueprintInput): Promise<PreviewedPlan> {
+    const preview = await this.endpoint.previewPlan(customPlanId, input);
     return { ...preview, Input: withChangesOnBlocks(input, getPlanBlocks(preview)) };
   }
 
   async previewCustomPlanAndBlockWithChanges(
-    edit: PlanWithBlocks & { readonly changes: BlockChange; readonly blockStart?: StoredDay },
+    edit: PlanWithBlocks & {
+      readonly customPlanId: string;
+      readonly changes: BlockChange;
+      readonly blockStart?: StoredDay;
+    },
   ): Promise<PlanWithBlocks> {
     const block = edit.blockStart && findBlockAt(edit.blocks, edit.blockStart);
-    const plan = await this.previewPlan(withBlockChange(edit.plan.Input, edit.changes, block?.dates));
+    const plan = await this.previewPlan(
+      edit.customPlanId,
+      withBlockChange(edit.plan.Input, edit.changes, block?.dates),
+    );
     return { plan, blocks: convertFetchedPlanToSchedulingBlocks(plan) };
   }
 

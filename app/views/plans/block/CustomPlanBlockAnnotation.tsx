@@ -97,9 +97,9 @@ function useBlockSaving(form: BlockForm, initialPlan: PreviewedPlan, { customPla
 
 function CustomPlanBlockAnnotation({ initialPlan, ...target }: BlockOfPlan & { readonly initialPlan: PreviewedPlan }) {
   useSubscribeToLanguageChanges();
-  const { blockStart } = target;
+  const { customPlanId, blockStart } = target;
   const container = useNearestContainer();
-  const form = useSchedulingBlockUpdateForm(initialPlan);
+  const form = useSchedulingBlockUpdateForm(initialPlan, customPlanId);
   const { submissionStatus, error, askToSave, canSave } = useBlockSaving(form, initialPlan, target);
   useLeaveQuestion(tStr('Edit Block'), canSave);
   const block = findBlockAt(form.data.blocks, blockStart);

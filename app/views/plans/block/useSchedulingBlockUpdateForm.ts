@@ -26,20 +26,20 @@ async function keepingPlanFamily(
   blueprint: BlueprintService,
   before: PlanWithBlocks,
   answer: PlanWithBlocks,
-  blockStart: StoredDay,
+  target: { readonly customPlanId: string; readonly blockStart: StoredDay },
 ): Promise<PlanWithBlocks> {
-  const was = blockOn(before.blocks, blockStart);
+  const was = blockOn(before.blocks, target.blockStart);
   const chosen = was?.planOptions.find(({ id }) => id === was.planId);
   if (!chosen) return answer;
-  const block = blockOn(answer.blocks, blockStart);
+  const block = blockOn(answer.blocks, target.blockStart);
   if (!block) throw new Error('Could not find block for start date');
   const relative = block.planOptions.find(({ name }) => planFamilyOf(name) === planFamilyOf(chosen.name));
   if (!relative || relative.id === block.planId) return answer;
-  return blueprint.previewCustomPlanAndBlockWithChanges({ ...answer, changes: { planId: relative.id }, blockStart });
+  return blueprint.previewCustomPlanAndBlockWithChanges({ ...answer, ...target, changes: { planId: relative.id } });
 }
 
 /** A plan whose blocks are being edited. Nothing is stored: the caller saves `data.plan`. */
-export function useSchedulingBlockUpdateForm(plan: PreviewedPlan) {
+export function useSchedulingBlockUpdateForm(plan: PreviewedPlan, customPlanId: string) {
   const blueprint = useContainer(BlueprintService);
   const banners = useContainer(BannerService);
   const logger = useContainer(TaggedLogger);
@@ -57,8 +57,9 @@ export function useSchedulingBlockUpdateForm(plan: PreviewedPlan) {
     const isWanted = previews.begin();
     setIsLoading(true);
     try {
-      let answer = await blueprint.previewCustomPlanAndBlockWithChanges({ ...data, changes, blockStart });
-      if (keepPlanFamily && blockStart) answer = await keepingPlanFamily(blueprint, data, answer, blockStart);
+      let answer = await blueprint.previewCustomPlanAndBlockWithChanges({ ...data, customPlanId, changes, blockStart });
+      if (keepPlanFamily && blockStart)
+        answer = await keepingPlanFamily(blueprint, data, answer, { customPlanId, blockStart });
       if (!isWanted()) return undefined;
       dispatch({ type: 'reset', ...answer });
       return answer;

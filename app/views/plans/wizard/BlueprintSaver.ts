@@ -15,7 +15,7 @@ import { toPlanEvents } from './serverEvents';
 
 /** Sends the plan of one wizard, with its events. Repeated attempts make only one plan. */
 export class BlueprintSaver {
-  private readonly newPlanId = crypto.randomUUID();
+  readonly newPlanId = crypto.randomUUID();
 
   constructor(
     private readonly blueprint = inject(BlueprintService),

@@ -28,6 +28,7 @@ import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
 import { NavigationService } from '@app/navigation/NavigationService';
 import type { RouteParams } from '@app/navigation/routes';
 import { browserNotes } from '@platform/notes/browserNotes';
+import { levelsOf } from '@service/levels/updateLevels';
 import { type RunningService, startService } from '@service/startService';
 import { calendarOf, failAt, type TestCalendar } from '@testing/calendars';
 import { noor } from '@testing/service';
@@ -117,9 +118,10 @@ function moveTuesdayToMonday(wizard: BlueprintViewModel): void {
 }
 
 /** The input that the editor of single blocks holds after the first block was set to high volume. */
-async function withHighFirstBlock({ plan }: BlueprintViewModel) {
+async function withHighFirstBlock({ customPlanId, plan }: BlueprintViewModel) {
   const blocks = convertFetchedPlanToSchedulingBlocks(plan!);
-  const edit = { plan: plan!, blocks, changes: { volume: CustomPlanVolume.High }, blockStart: blocks[0]!.dates.from };
+  const blockStart = blocks[0]!.dates.from;
+  const edit = { customPlanId, plan: plan!, blocks, changes: { volume: CustomPlanVolume.High }, blockStart };
   return (await here.device.container.get(BlueprintService).previewCustomPlanAndBlockWithChanges(edit)).plan.Input;
 }
 
@@ -151,6 +153,25 @@ it.each(['Summer', 'Renamed'])('makes one plan when an answer is lost and it is 
 
   expect(here.banners).toEqual(['An error occurred while adding your plan.', 'Plan added successfully.']);
   expect((await storedPlans()).map(({ Input, Events }) => [Input.name, Events.length])).toEqual([[name, 1]]);
+});
+
+it.each([
+  ['a second plan of the same name and start', false, { volume: CustomPlanVolume.Mid }],
+  ['the same plan once more', false, {}],
+  ['an edit of both name and start', true, { name: 'Winter', startDate: MONDAY.clone().add(1, 'week') }],
+])('the overview shows the workouts that %s brings', async (_, isEdit, changes) => {
+  const first = await openOnEvents();
+  await goToOverview(first);
+  await first.save();
+  const [stored] = await storedPlans();
+  const levels = levelsOf({ data: service.data, memberId: noor.member.Id });
+  for (const level of levels.all()) levels.set(level.id, { ...level, rungmark: 6 });
+
+  const wizard = isEdit ? await open({ customPlanId: stored!.id }) : await openOnEvents();
+  wizard.form.updateValues(changes);
+  await goToOverview(wizard);
+  await wizard.save();
+  expect((await storedPlans()).map(({ Weeks }) => Weeks)).toContainEqual(wizard.plan!.Weeks);
 });
 
 it('adds a race to a stored plan and keeps all its other choices', async () => {

@@ -121,6 +121,11 @@ export class BlueprintViewModel {
     return !!this.params.customPlanId;
   }
 
+  /** The id of the edited plan, or the one that a new plan will get. */
+  get customPlanId(): string {
+    return this.params.customPlanId ?? this.saver.newPlanId;
+  }
+
   get isBusy(): boolean {
     return this.isSaving || this.requestedAt === this.steps.moves;
   }
@@ -372,7 +377,7 @@ export class BlueprintViewModel {
   }
 
   private async preview(input: BlueprintInput): Promise<PreviewedPlan> {
-    const plan = await this.blueprint.previewPlan(input);
+    const plan = await this.blueprint.previewPlan(this.customPlanId, input);
     if (plan.Weeks.length === 0) throw new Error('The preview has no weeks');
     return plan;
   }

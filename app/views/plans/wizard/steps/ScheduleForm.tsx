@@ -31,7 +31,7 @@ export const ScheduleForm = observer(function ScheduleForm() {
 
 const Schedule = observer(function Schedule({ plan }: { readonly plan: PreviewedPlan }) {
   const blueprint = useBlueprint();
-  const editor = useSchedulingBlockUpdateForm(plan);
+  const editor = useSchedulingBlockUpdateForm(plan, blueprint.customPlanId);
   const { canEditBlocks, form } = blueprint;
   const { customizeBlocks, useMastersPlan } = form.values;
   const edited = editor.data.plan.Input;
