@@ -30,6 +30,13 @@ it('the focus goes to the answer when the control that had it is gone', async ()
   await pressByKey(page, 'Update FTP');
   await ftp.and(focused).waitFor();
 
+  // Its panel has tabs in place of a title.
+  await openSection(page, 'Workouts');
+  await page.getByRole('searchbox').fill('Ridge Walk');
+  await page.getByTestId('workoutCard').filter({ hasText: 'Ridge Walk' }).press('Enter');
+  await page.getByRole('dialog', { name: 'Ridge Walk' }).and(focused).waitFor();
+  await page.keyboard.press('Escape');
+
   await openSection(page, 'Training Plans');
   await pressByKey(page, 'Build Your Plan');
   await page.getByRole('textbox', { name: 'Plan Name' }).fill('Summer');

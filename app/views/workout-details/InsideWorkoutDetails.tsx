@@ -18,14 +18,17 @@ import { RidegradeDetails } from '@app/widgets/levels/workoutLevels';
 import { PlannedActivityDetails } from '@app/widgets/workout-details/PlannedActivityDetails';
 import { InsideWorkoutTexts } from '@app/widgets/workout-details/workoutDescription';
 import { WorkoutDetailsChartContainer } from '@app/widgets/workout-details/WorkoutDetailsChartContainer';
-import { WorkoutDetailsHeader } from '@app/widgets/workout-details/WorkoutDetailsHeader';
+import {
+  WorkoutDetailsHeader,
+  type WorkoutDetailsHeaderProps,
+} from '@app/widgets/workout-details/WorkoutDetailsHeader';
 import { WorkoutDetailsInfoDisplay } from '@app/widgets/workout-details/WorkoutDetailsInfoDisplay';
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { AlternatesGuide, useAlternatesGuide } from './AlternatesGuide';
 
-export interface WorkoutVersionProps {
+export interface WorkoutVersionProps extends Pick<WorkoutDetailsHeaderProps, 'namesPanel'> {
   readonly workout: Workout;
   readonly plannedActivity?: PlannedActivity;
 }
@@ -37,7 +40,7 @@ const COMPACT_VIEW_MAX_HEIGHT = 640;
 type Panel = 'details' | 'alternates';
 
 export const InsideWorkoutDetails = observer(function InsideWorkoutDetails(props: WorkoutVersionProps) {
-  const { workout, plannedActivity } = props;
+  const { workout, plannedActivity, namesPanel } = props;
   const ftp = useContainer(MemberService).current?.ftp ?? 0;
   const isCompact = useContainer(UIStore).screenInfo.dimensions.height < COMPACT_VIEW_MAX_HEIGHT;
   const shouldUseAlternates = useHasAlternates(workout);
@@ -45,7 +48,7 @@ export const InsideWorkoutDetails = observer(function InsideWorkoutDetails(props
   const guide = useAlternatesGuide(shouldUseAlternates);
   const top = (
     <View onLayout={guide.measure.chart}>
-      <WorkoutDetailsHeader name={workout.name} workout={workout} />
+      <WorkoutDetailsHeader name={workout.name} workout={workout} namesPanel={namesPanel} />
       <WorkoutDetailsChartContainer workout={workout} />
     </View>
   );

@@ -14,13 +14,18 @@ import { ScrollView, StyleSheet, View } from 'react-native';
 import type { WorkoutVersionProps } from './InsideWorkoutDetails';
 
 export const OutsideWorkoutDetails = observer(function OutsideWorkoutDetails(props: WorkoutVersionProps) {
-  const { workout, plannedActivity: planned } = props;
+  const { workout, plannedActivity: planned, namesPanel } = props;
   const details = useContainer(WorkoutDetailsService);
   const canUseWorkoutKit = useCanUseWorkoutKit();
   const canComplete = planned?.isManualComplete || planned?.renderDate.isSameOrBefore(utcNow());
   return (
     <ScrollView tabIndex={0}>
-      <WorkoutDetailsHeader name={workout.name} workout={workout} isManuallyCompleted={planned?.isManualComplete} />
+      <WorkoutDetailsHeader
+        name={workout.name}
+        workout={workout}
+        namesPanel={namesPanel}
+        isManuallyCompleted={planned?.isManualComplete}
+      />
       {canUseWorkoutKit && <AppleSyncSetupCTA />}
       <View style={styles.section}>
         {planned && (

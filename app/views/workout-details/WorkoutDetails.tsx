@@ -41,10 +41,15 @@ export const WorkoutDetails = observer(function WorkoutDetails(props: WorkoutDet
     >
       {!state && <FailureScreen failure={null} title={tStr('This workout could not be opened')} onRetry={retry} />}
       {state?.selection === 'inside' && state.inside && (
-        <InsideWorkoutDetails key={state.inside.id} workout={state.inside} plannedActivity={plannedActivity} />
+        <InsideWorkoutDetails
+          key={state.inside.id}
+          workout={state.inside}
+          plannedActivity={plannedActivity}
+          namesPanel={hasTabs}
+        />
       )}
       {state?.selection === 'outside' && state.outside && (
-        <OutsideWorkoutDetails workout={state.outside} plannedActivity={plannedActivity} />
+        <OutsideWorkoutDetails workout={state.outside} plannedActivity={plannedActivity} namesPanel={hasTabs} />
       )}
       {isOpenRide && plannedActivity && (
         <PlannedMiscDetailsContainer
