@@ -1,15 +1,15 @@
 import type { Page } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, it } from 'vitest';
 import { Application, enterCredentials, signIn } from './application';
-import { button, openSection } from './controls';
+import { openSection } from './controls';
 
 let application: Application;
 beforeAll(async () => void (application = await Application.start()));
 afterEach(() => application.putDevicesAway());
 afterAll(() => application?.stop());
 
-const pressByKey = async (page: Page, name: string) => {
-  await button(page, name).and(page.locator(':enabled')).focus();
+const pressByKey = async (page: Page, name: string | RegExp, role: 'button' | 'radio' = 'button') => {
+  await page.getByRole(role, { name, exact: true, disabled: false }).focus();
   await page.keyboard.press('Enter');
   // Whatever is pressed at once after it would count as the second half of a double press.
   await page.waitForTimeout(600);
@@ -41,8 +41,11 @@ it('the focus goes to the answer when the control that had it is gone', async ()
   await pressByKey(page, 'Build Your Plan');
   await page.getByRole('textbox', { name: 'Plan Name' }).fill('Summer');
   await pressByKey(page, 'Next');
-  await page
-    .getByRole('heading', { name: /^How many hours/ })
-    .and(focused)
-    .waitFor();
+  const heading = (name: RegExp) => page.getByRole('heading', { name }).and(focused).waitFor();
+  await heading(/^How many hours/);
+  await pressByKey(page, /0-3 hours/, 'radio');
+  await heading(/^Choose your training volume/);
+  await pressByKey(page, /High Volume/, 'radio');
+  await pressByKey(page, 'Change');
+  await heading(/^Choose your training experience/);
 });

@@ -80,7 +80,8 @@ export function keepFocus(view: unknown): void {
  */
 export function enterStep(view: unknown, checks = 0): void {
   const step = view as HTMLElement | null;
-  if (!step?.isConnected || (document.activeElement !== step && !isFocusLost())) return;
+  // A question that was answered on the step before leaves the focus on a view around both.
+  if (!step?.isConnected || (!document.activeElement?.contains(step) && !isFocusLost())) return;
   const heading = step.querySelector<HTMLElement>('h1, h2, h3, h4, h5, h6');
   for (const place of [heading, step]) {
     if (!place) continue;
