@@ -23,8 +23,8 @@ const secondOf = (time: string) => Math.floor(Date.parse(time) / SECOND);
  * Merges the changes of this device and of others, field by field. `noted` is what this device last had from the web
  * service, and `now` is the web service's time. A field that only one side has changed takes that change, whatever the
  * time stamps say. If both have changed it, or if `noted` is null, the later choice wins. Where the time of a choice is
- * not known, that of its record counts. A web service that has lost its data knows none, and its record may be newer by
- * a change of another field: there, a choice with a time wins.
+ * not known, that of its record counts. But if `noted` is null, a choice of this device whose time is known wins over
+ * one of the web service whose time is not, because a change of any other field makes the record newer.
  */
 export function mergeMember(
   noted: KnownMember | null,
