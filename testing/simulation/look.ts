@@ -16,7 +16,7 @@ import type { View } from './Told';
 
 export const WORKOUTS = [20401, 20402, 20403];
 
-export const rideName = (id: string) => `ride ${id.slice(0, 4)}`;
+export const rideName = (id: string) => `ride ${id.slice(0, 8)}`;
 /** A series is one thing for each of its days: devices may change different days of it. */
 export const entryName = ({ name, date }: Pick<PlannedActivity, 'name' | 'date'>) =>
   isOccurrence(name) ? `${name} on ${dayIdOf(date)}` : name;
