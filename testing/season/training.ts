@@ -21,6 +21,8 @@ import { nameOf, type Rider } from './Rider';
 
 /** The longest workout takes less. */
 const PATIENCE = 8 * 60 * MINUTE;
+/** A little more than an untrained zone loses at a time. */
+const MOST_DECAY = 0.35;
 
 /** Rides the whole workout on the trainer, with this share of the power that it asks for, and answers the survey. */
 export async function rideWorkout(rider: Rider, planned: PlannedActivity, strength: number): Promise<void> {
@@ -75,6 +77,8 @@ async function considerFtp(rider: Rider, info: SurveyInfo): Promise<void> {
   if (workflow.step.name === 'detecting') workflow.reveal(found.detection);
   const accepts = rider.chance.pick([true, true, false]);
   rider.note(`${accepts ? 'accepts' : 'refuses'} an FTP of ${found.detection.ftp} W`);
+  // The ride itself may have lowered a level, and the phone may not know that yet.
+  await rider.app.sync.syncRungmarks();
   const before = { ftp: rider.app.members.loggedInMember.ftp, levels: await levelsOf(rider) };
   if (accepts) {
     rider.reasons.add(Reason.KestrelDetection);
@@ -94,7 +98,7 @@ async function takeBackFtp(rider: Rider, before: { ftp: number; levels: Readonly
   await rider.app.sync.syncFull();
   for (const [zone, level] of await levelsOf(rider)) {
     const former = before.levels.get(zone) ?? level;
-    if (level < former - 0.5)
+    if (level < former - MOST_DECAY)
       rider.complain(`${ProgressionId[zone]} has fallen from ${former} to ${level} with an FTP that was taken back`);
   }
 }
