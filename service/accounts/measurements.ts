@@ -52,26 +52,23 @@ interface CountedThreshold extends FitnessThreshold {
   readonly entries: readonly FitnessThreshold[];
 }
 
-/**
- * The FTPs that the rider has trained with, in the order of time. Each differs from the one before it. Of several that
- * follow each other within a day only the last counts: it corrects the others. `uncorrectedSince` leaves out the
- * corrections that were made after this time.
- */
-export function ftpHistory(owner: Owner, uncorrectedSince = ''): CountedThreshold[] {
+/** The entries in the order of time. Of those that follow each other within a day, the last corrects the others. */
+function chainsOf(owner: Owner): FitnessThreshold[][] {
   const chains: FitnessThreshold[][] = [];
   for (const entry of entriesOf(owner)) {
     const latest = chains.at(-1);
     if (latest && isCorrectedBy(entry, latest.at(-1)!)) latest.push(entry);
     else chains.push([entry]);
   }
-  return chains
-    .map((chain) => {
-      const known = chain.filter(({ updated }) => updated <= uncorrectedSince);
-      return known.length > 0 ? known : chain;
-    })
-    .map((chain, position, all) => {
+  return chains;
+}
+
+/** The FTPs that the rider has trained with, in the order of time. Each differs from the one before it. */
+export function ftpHistory(owner: Owner): CountedThreshold[] {
+  return chainsOf(owner)
+    .map((chain, position, chains) => {
       const last = chain.at(-1)!;
-      const since = beginningOf(chain, last, all[position - 1]?.at(-1)?.value ?? 0);
+      const since = beginningOf(chain, last, chains[position - 1]?.at(-1)?.value ?? 0);
       return { ...last, since, entries: chain.filter(({ updated }) => updated >= since) };
     })
     .filter(({ value }, position, counted) => value !== counted[position - 1]?.value);
@@ -87,6 +84,13 @@ function beginningOf(chain: readonly FitnessThreshold[], last: FitnessThreshold,
     Math.abs(entry.value - last.value) >= Math.abs(entry.value - former);
   return (chain[chain.findLastIndex(isLikeFormer) + 1] ?? last).updated;
 }
+
+/** Whether the FTP of this time has been corrected since, and was at least 5 % too high, which costs a level. */
+export const wasFtpTooHigh = (owner: Owner, time: string): boolean =>
+  chainsOf(owner).some((chain) => {
+    const known = chain.findLast(({ updated }) => updated <= time);
+    return !!known && known.value / chain.at(-1)!.value >= 1.05;
+  });
 
 /**
  * The entries that devices hold. Their calendars would show a typing mistake for good, so it is left out, and so is an

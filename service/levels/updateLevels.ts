@@ -72,10 +72,6 @@ export function projectorFor(owner: Owner, rideId: string): (ride: ScoredRide) =
   return (ride) => replay([...others, scoring(ride)], span);
 }
 
-/** What the levels would be now if no FTP had been corrected since this time. */
-export const uncorrectedLevels = (owner: Owner, since: string): Ledger['levels'] =>
-  replay(eventsOf(owner, since), spanOf(owner)).levels;
-
 interface Span {
   readonly from: string;
   readonly until: string;
@@ -101,10 +97,10 @@ const ridesInOrder = (owner: Owner) =>
     .filter(isRide)
     .toSorted((a, b) => a.dateTime.localeCompare(b.dateTime));
 
-function eventsOf(owner: Owner, uncorrectedSince?: string): Event[] {
+function eventsOf(owner: Owner): Event[] {
   const rides = ridesInOrder(owner);
   const scored = scoredRides(owner, rides);
-  const changes = [...scored.map(scoring), ...ftpEvents(owner, rides, uncorrectedSince)];
+  const changes = [...scored.map(scoring), ...ftpEvents(owner, rides)];
   // Until the first ride, a new FTP changes no level.
   const times = changes.map(({ date }) => date).filter((date) => scored[0] && date >= scored[0].date);
   const beginnings = beginningsOf(owner)
@@ -167,8 +163,8 @@ function toScoredRide(owner: Owner, ride: Activity, planned: PlannedActivity | u
   };
 }
 
-function ftpEvents(owner: Owner, rides: readonly Activity[], uncorrectedSince?: string): Event[] {
-  const ftps = ftpHistory(owner, uncorrectedSince);
+function ftpEvents(owner: Owner, rides: readonly Activity[]): Event[] {
+  const ftps = ftpHistory(owner);
   return ftps.slice(1).map(({ value, source, since: date, entries }, position) => {
     const test = rides.findLast((ride) => entries.some((entry) => isFoundBy(ride, entry)));
     const cause: Cause = { date, reason: reasonOf(source), workoutRecordId: test?.id ?? null, plannedActivityId: null };

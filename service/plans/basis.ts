@@ -1,26 +1,21 @@
 import { PROGRESSION_ORDER } from '@app/core/training/levels';
 import { type Rider, todayOf } from '../calendar/days';
-import type { Ledger } from '../levels/Ledger';
 import { levelsOf, progressionsOf } from '../levels/updateLevels';
 import type { Basis } from './CustomPlan';
 import type { PlanInput } from './planInput';
 
 /**
- * The rider's levels today, unless others are given. In a zone without a ride the level says little, so experience sets
- * a floor: 2, 3 or 4. Nobody is asked about experience for an ad hoc plan.
+ * The rider's levels today. In a zone without a ride the level says little, so experience sets a floor: 2, 3 or 4.
+ * Nobody is asked about experience for an ad hoc plan.
  */
-export function basisOf(
-  rider: Rider,
-  { experienceLevel, adHocPlanId }: PlanInput,
-  own: Pick<Ledger['levels'], 'get'> = levelsOf(rider),
-): Basis {
+export function basisOf(rider: Rider, { experienceLevel, adHocPlanId }: PlanInput): Basis {
   const ridden = new Set(
     progressionsOf(rider)
       .all()
       .map(({ progressionId }) => progressionId),
   );
   const levels = PROGRESSION_ORDER.map((zone) => {
-    const level = own.get(zone)?.rungmark ?? 1;
+    const level = levelsOf(rider).get(zone)?.rungmark ?? 1;
     return [zone, ridden.has(zone) || adHocPlanId !== null ? level : Math.max(level, experienceLevel + 1)];
   });
   return { day: todayOf(rider), levels: Object.fromEntries(levels) };

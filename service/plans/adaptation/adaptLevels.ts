@@ -6,13 +6,14 @@ import {
   SurveyOptionKind as Answer,
   WorkoutRecordMlClassificationType as Outcome,
 } from '@app/core/enumerations';
-import { clamp, preciseRound, sumBy } from '@app/core/tools/numbers';
+import { preciseRound, sumBy } from '@app/core/tools/numbers';
 import { PROGRESSION_ORDER } from '@app/core/training/levels';
 import { isOpenerTypeId } from '@app/core/training/workoutIds';
+import { wasFtpTooHigh } from '../../accounts/measurements';
 import { addDays, daysBetween, type Rider, todayOf } from '../../calendar/days';
 import { isDone, plannedActivitiesOf, type PlannedActivity } from '../../calendar/PlannedActivity';
 import { FAILURES, type ScoredRide } from '../../levels/Ledger';
-import { levelsOf, scoredRides, uncorrectedLevels } from '../../levels/updateLevels';
+import { levelsOf, scoredRides } from '../../levels/updateLevels';
 import { surveyResponsesOf } from '../../surveys/Survey';
 import { REASONS } from '../../surveys/surveyOptions';
 import type { Unstamped } from '../../synchronisation/rows';
@@ -54,7 +55,6 @@ export function adaptLevels(rider: Rider, plan: CustomPlan, open: readonly OpenS
   const coming = comingHardRides(rider, open, news);
   const rides = scoredRides(rider).filter(({ keepScore }) => keepScore);
   const present = basisOf(rider, plan.input).levels;
-  const uncorrected = basisOf(rider, plan.input, uncorrectedLevels(rider, news.since)).levels;
   const calendar = plannedActivitiesOf(rider).all();
   const levels = { ...plan.basis.levels };
   const zones: ProgressionId[] = [];
@@ -65,7 +65,9 @@ export function adaptLevels(rider: Rider, plan: CustomPlan, open: readonly OpenS
     if (!next) continue;
     const ridden = rides.filter(({ workout }) => workout.zone === zone);
     const level = present[zone] ?? 1;
-    const planned = corrected(levelOf(next), level, uncorrected[zone] ?? 1);
+    const isTooEasy = levelOf(next) < level - PRODUCTIVE.below;
+    // A workout that was made easier for a mistyped FTP is judged as if it fitted the rider.
+    const planned = isTooEasy && wasFtpTooHigh(rider, news.since) ? level + PRODUCTIVE.step : levelOf(next);
     const wanted = wantedLevel(rider, { zone, level, planned, ridden }, news);
     const changes = moveZone(ofZone, next, wanted, [...calendar, ...saved]);
     if (!changes.some(({ date }) => date <= latestStart)) continue;
@@ -99,27 +101,14 @@ interface ZoneState {
   readonly ridden: readonly ScoredRide[];
 }
 
-const isOff = (planned: number, level: number) =>
-  planned > level + PRODUCTIVE.above || planned < level - PRODUCTIVE.below;
-
-/**
- * The next workout may have been picked for an FTP that was corrected since. It then moves with the rider's level, but no
- * further than to where it fits, so that what a failed ride has made easier stays easier.
- */
-function corrected(planned: number, level: number, uncorrected: number): number {
-  if (!isOff(planned, level)) return planned;
-  const move = level - uncorrected;
-  return planned + clamp(level + PRODUCTIVE.step - planned, Math.min(0, move), Math.max(0, move));
-}
-
 /** The level that the next workout of a zone should have. */
 function wantedLevel(rider: Rider, state: ZoneState, { since, missed }: News): number {
   const { zone, level, planned, ridden } = state;
   const own = levelsOf(rider).get(zone);
   // A plan's workouts are picked for the level with which the rider begins, so that is no news.
   const hasMoved = !!own && own.reason !== Reason.Initial && own.changed > since;
-  const afterMove = hasMoved && isOff(planned, level) ? level + PRODUCTIVE.step : planned;
-  const wanted = afterNewRides(rider, state, since) ?? afterMove;
+  const isOff = planned > level + PRODUCTIVE.above || planned < level - PRODUCTIVE.below;
+  const wanted = afterNewRides(rider, state, since) ?? (hasMoved && isOff ? level + PRODUCTIVE.step : planned);
   const last = ridden.at(-1);
   const firstMissed = missed
     .filter(({ date }) => !last || date > last.date)

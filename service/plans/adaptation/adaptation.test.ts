@@ -227,12 +227,16 @@ async function adaptToFtp(Ftp: number): Promise<void> {
   goTo(1);
 }
 
-it('workouts that became easy through a mistyped FTP are offered harder again once that is corrected', async () => {
+it.each([
+  ['once that is corrected', false, 4],
+  ['by less if the rider has failed at it', true, 2.5],
+])('workouts that became easy through a mistyped FTP are offered harder again, %s', async (_, hasFailed, least) => {
   await adaptToFtp(425);
   expect(on(8)[0]!.level).toBeLessThan(2);
+  if (hasFailed) await rider.ride(WATTS.fails, Answer.Intensity);
   await enterFtp(198);
   await accept();
-  expect(on(8)[0]!.level).toBeGreaterThan(4);
+  expect(on(8)[0]!.level).toBeGreaterThan(least);
   expect(await pending()).toEqual([]);
 });
 
