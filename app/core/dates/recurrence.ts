@@ -52,13 +52,15 @@ export function occurrencesOf(rule: RepeatRule): Occurrence[] {
 export function hasSameRhythm(old: RepeatRule, rule: RepeatRule, first = 0): boolean {
   const { recurType, recurEvery, weekDays, startDate } = rule;
   if (recurType !== old.recurType || recurEvery !== old.recurEvery) return false;
-  if (recurType !== RecurType.CustomWeekly || (isOnOneWeekday(old) && isOnOneWeekday(rule))) return true;
+  if (recurType !== RecurType.CustomWeekly || (isOnOneWeekday(old, first) && isOnOneWeekday(rule))) return true;
   // Several chosen weekdays do not move with the start.
   const formerStart = occurrencesOf({ ...old, excludedIndices: [] })[first];
   return weekDays === old.weekDays && !!formerStart?.date.isSame(startDate, 'day');
 }
 
-const isOnOneWeekday = ({ weekDays, startDate }: RepeatRule) => weekDays === weekdayFlag(startDate.isoWeekday());
+/** The start of a series may be on any weekday, and only its later days are on the chosen ones. */
+const isOnOneWeekday = ({ weekDays, startDate }: RepeatRule, from = 0) =>
+  from > 0 ? isoWeekdaysOf(weekDays).length === 1 : weekDays === weekdayFlag(startDate.isoWeekday());
 
 function nextDate(date: StoredDay, index: number, rule: RepeatRule): StoredDay | null {
   const { startDate, recurType, recurEvery, weekDays } = rule;

@@ -370,6 +370,13 @@ it.each([
   expect(await here.synchronised()).toEqual(['03-12 Run', ...later]);
 });
 
+it('a series that starts beside its one chosen weekday moves without its deleted days too', async () => {
+  await addRun({ recurrence: { ...onMondaysAndThursdays(5), recurCustomWeekdays: [IsoWeekday.Tuesday] } });
+  await here.scheduling.deleteRecurrence(here.on('03-19'), ThisOnly);
+  await edit('03-12', { date: day('03-13') }, ThisAndFuture);
+  expect(here.entries()).toEqual(['03-04 Run', '03-05 Run', '03-13 Run', '03-27 Run']);
+});
+
 it('a device that has not heard of a changed series plans no day twice', async () => {
   await addRun({ recurrence: weekly(4) });
   const there = await openCalendar(service.apiAddress);
