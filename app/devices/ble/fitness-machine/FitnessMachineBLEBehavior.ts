@@ -3,7 +3,7 @@ import type { ITaggedLogger } from '@app/core/logging/TaggedLogger';
 import { makeObservable, observable, observableRef } from 'mobx';
 import { type CalibrationOutcome, CalibrationStatus, type Spindown } from '../../model/calibration';
 import type { CompositeDevice } from '../../model/CompositeDevice';
-import type { BLEBehaviorFactory, ReadingKind } from '../../model/sides';
+import type { BLEBehaviorFactory, BLECharacteristic, ReadingKind } from '../../model/sides';
 import type { TestMode, TrainerModeCommand } from '../../model/trainerModes';
 import { BaseBLEBehavior, lowerCaseName, offers } from '../BaseBLEBehavior';
 import { Characteristics } from '../gatt/characteristics';
@@ -29,7 +29,10 @@ const REDUNDANT = [
   Characteristics.ServiceChanged,
 ].map(({ uuid }) => uuid);
 /** Where a machine may send the power or the cadence that its own data lacks. */
-const SUPPLEMENTS = [Characteristics.CyclingPowerMeasurement.uuid, Characteristics.CscMeasurement.uuid];
+const SUPPLEMENTS: readonly string[] = [
+  Characteristics.CyclingPowerMeasurement.uuid,
+  Characteristics.CscMeasurement.uuid,
+];
 /** Some data comes in turns. After this many milliseconds of riding, all of it has been there. */
 const ROUND = 5000;
 
@@ -54,6 +57,7 @@ export class FitnessMachineBLEBehavior extends BaseBLEBehavior {
   private features: FeatureValue | null = null;
   /** The last connection to a machine that takes no targets brought no data, so it may be one that has to be started. */
   private isStartTried = false;
+  private turningSince: number | null = null;
   private hasLookedForSupplements = false;
   /** It is not known yet whether the machine's own data goes on beside the supplements. */
   private areSupplementsOnTrial = false;
@@ -210,22 +214,28 @@ export class FitnessMachineBLEBehavior extends BaseBLEBehavior {
     // Some machines refuse every target while they stand.
     this.controller?.refusedModes.clear();
     this.device?.restoreTrainerMode(this);
-    void this.lookForSupplements();
   }
 
-  /** Subscribes to what was left out if the machine's own data is not enough, unless that data ends with it. */
-  private async lookForSupplements(): Promise<void> {
-    if (this.hasLookedForSupplements) return;
+  /**
+   * Subscribes to what was left out if the machine's own data is not enough, unless that data ends with it. At rest,
+   * silence would tell nothing. Some machines send nothing then, so this is called only when data has come.
+   */
+  private lookForSupplements(now: number): void {
+    this.turningSince = this.isTurning ? (this.turningSince ?? now) : null;
+    if (this.hasLookedForSupplements || this.turningSince === null || now - this.turningSince < ROUND) return;
     this.hasLookedForSupplements = true;
-    await new Promise((resolve) => setTimeout(resolve, ROUND));
     if (this.power !== null && this.cadence !== null) return;
-    // At rest, silence would tell nothing. The next turn of the pedals leads here again.
-    this.hasLookedForSupplements = this.isTurning;
-    if (!this.hasLookedForSupplements) return;
     this.logger.log('The machine sends no power or no cadence, so its other services are tried.');
     this.gatt?.leaveOut?.(REDUNDANT.filter((uuid) => !SUPPLEMENTS.includes(uuid)));
     this.areSupplementsOnTrial = true;
     this.judgeSupplements(null);
+  }
+
+  /** A machine that sends one of the supplements bears them, so if it falls silent later, its pedals only rest. */
+  onBLECharacteristicNotify(_serviceUuid: string, { uuid }: BLECharacteristic): void {
+    if (!SUPPLEMENTS.includes(uuid)) return;
+    this.areSupplementsOnTrial = false;
+    clearTimeout(this.silenceTimer);
   }
 
   /**
@@ -257,6 +267,7 @@ export class FitnessMachineBLEBehavior extends BaseBLEBehavior {
     this.take('speed', data.instantaneousSpeed, data.averageSpeed, 100);
     this.take('cadence', data.instantaneousCadence, data.averageCadence, 2);
     this.take('heartRate', data.heartRate);
+    this.lookForSupplements(data.timestamp);
   }
 
   /** Some bikes send nothing but averages. One is taken only while nothing better comes. */

@@ -394,7 +394,11 @@ describe('readings', () => {
     }
   });
 
-  test('gain the cadence from another service also after a rest, in which the machine sends nothing', async () => {
+  test.each([
+    [[3, 7], 'a last 0'],
+    [[3], 'nothing'],
+    [[8], 'nothing'],
+  ])('gain the cadence from another service also after %j s and rests that bring %s', async (turns, sent) => {
     const machine = new ScriptedFitnessMachine();
     const report = addCyclingPower(machine);
     const { device } = await controlled(machine);
@@ -405,9 +409,9 @@ describe('readings', () => {
         await pass(1);
       }
     };
-    for (const seconds of [3, 7]) {
+    for (const seconds of turns) {
       await ride(seconds);
-      machine.notify(BIKE_DATA, '40 00 00 00 00 00');
+      if (sent === 'a last 0') machine.notify(BIKE_DATA, '40 00 00 00 00 00');
       await pass(30);
     }
     await ride(9);
