@@ -44,7 +44,9 @@ export function readChoices(rider: Rider, plan: CustomPlan): Map<string, Choice>
 }
 
 export function keepChoices(rider: Rider, plan: CustomPlan, from: string, choices: Choices): void {
-  const coming = [...choices.values()].filter(({ chosen }) => !chosen || chosen.date >= from);
+  const coming = [...choices.values()].filter(
+    ({ drafted, chosen }) => !chosen || chosen.date >= from || drafted.date >= from,
+  );
   const own = coming.filter(({ drafted, chosen }) => !isDeepStrictEqual(drafted, chosen));
   knownOf(rider).set(plan.id, { from, choices: own });
 }

@@ -51,21 +51,19 @@ export const laidAnew = (activity: Planned, { created, timeOfDay, notes }: Plann
 
 /**
  * What belongs on the calendar from a day on, by session. The chosen day holds as long as the plan wants the session on
- * the same day as then, and the chosen workout as long as it wants the same workout. Both hold if the session's own day
- * has passed.
+ * the same day as then, and the chosen workout as long as it wants the same workout.
  */
 export function layOut(sessions: readonly DraftedSession[], choices: Choices, from: string): Map<string, Planned> {
   const placed = sessions.flatMap(({ activity, countReasons }) => {
     const { drafted, chosen, reasons } = choices.get(activity.id) ?? asDrafted(activity);
     if (!chosen) return [];
-    const ownDay = activity.date;
-    const isOver = ownDay < from;
-    const keepsWorkout = isOver || isDeepStrictEqual({ ...drafted, date: ownDay }, activity);
-    const [day, accepted] = isOver || drafted.date === ownDay ? [chosen.date, reasons] : [ownDay, 0];
+    const { date: ownDay, isRecoveryWeek } = activity;
+    const keepsWorkout = isDeepStrictEqual({ ...drafted, date: ownDay, isRecoveryWeek }, activity);
+    const [day, accepted] = drafted.date === ownDay ? [chosen.date, reasons] : [ownDay, 0];
     const canHave = (each: string, most = 0) => each >= from && countReasons(each) <= most;
     const isSentBack = !canHave(day, accepted);
     if (isSentBack && !canHave(ownDay)) return [];
-    const workout = keepsWorkout ? chosen : laidAnew(activity, chosen);
+    const workout = keepsWorkout ? { ...chosen, isRecoveryWeek } : laidAnew(activity, chosen);
     const date = isSentBack ? ownDay : day;
     return { planned: { ...workout, date }, isSentBack, isMoved: date !== ownDay };
   });

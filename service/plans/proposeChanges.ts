@@ -31,12 +31,19 @@ export function proposeChanges(
   const sessions = draftSessions(after);
   const isAdapted = adaptedActivities(rider);
   const activities = new Map(sessions.map(({ activity }) => [activity.id, activity]));
-  for (const [id, { drafted, chosen }] of choices) {
+  const isFixed = (stored: PlannedActivity) => stored.date < from || isDone(stored);
+  for (const [id, { drafted, chosen, reasons }] of choices) {
+    const stored = plannedActivitiesOf(rider).get(id);
     // A session that the plan no longer has could come back with another change.
-    const { date } = activities.get(id) ?? drafted;
-    if (date < from || !resets(date)) continue;
-    const workout = chosen && isAdapted(chosen) ? chosen : laidAnew(drafted, chosen ?? drafted);
-    choices.set(id, { drafted, chosen: { ...workout, date: drafted.date }, reasons: 0 });
+    const activity = activities.get(id) ?? drafted;
+    const isOver = activity.date < from;
+    if (stored && (isFixed(stored) || (isOver && activity.date !== drafted.date))) {
+      // It cannot move to a day that has passed.
+      choices.set(id, { drafted: activity, chosen: stored, reasons });
+    } else if (!isOver && resets(activity.date)) {
+      const workout = chosen && isAdapted(chosen) ? chosen : laidAnew(drafted, chosen ?? drafted);
+      choices.set(id, { drafted, chosen: { ...workout, date: drafted.date }, reasons: 0 });
+    }
   }
   const wanted = layOut(sessions, choices, from);
   const saved: Planned[] = [];
@@ -44,7 +51,7 @@ export function proposeChanges(
   for (const id of new Set([...choices.keys(), ...wanted.keys()])) {
     const stored = plannedActivitiesOf(rider).get(id);
     const next = wanted.get(id);
-    if (stored && (stored.date < from || isDone(stored))) continue;
+    if (stored && isFixed(stored)) continue;
     if (!next) deleted.push(...(stored ? [stored] : []));
     else if (!isDeepStrictEqual({ ...next, updated: stored?.updated }, stored)) saved.push(next);
   }
