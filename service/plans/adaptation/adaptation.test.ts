@@ -572,6 +572,16 @@ it("a workout that was chosen in place of the plan's is back after its day had t
   expect(on(15)).toMatchObject([{ notes: 'Early' }]);
 });
 
+it('a moved workout that had to become easy stays so when its own day has passed', async () => {
+  move(on(15)[0]!, 18);
+  await addTimeOff(7, 7);
+  await follow();
+  const before = workouts();
+  goTo(16);
+  await follow();
+  expect(workouts()).toEqual(before);
+});
+
 it('time off that an earlier version has laid the plan around gives back what the rider had', async () => {
   const [first, second, waiting, deleted] = [8, 10, 15, 12].map((days) => on(days)[0]!);
   move(first!, 10);
