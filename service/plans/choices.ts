@@ -23,8 +23,8 @@ import {
  */
 const knownOf = memberTable<{ readonly from: string; readonly choices: readonly Choice[] }>('PlanChoices');
 
-/** What can change without another workout being chosen. */
-const PERSONAL = ['date', 'timeOfDay', 'notes'];
+/** What can change without another workout being chosen. The notes of runs and swims say how to train. */
+const personalFieldsOf = ({ notes }: Planned) => ['date', 'timeOfDay', ...(notes === null ? ['notes'] : [])];
 
 /** What has been chosen until now, by session. */
 export function readChoices(rider: Rider, plan: CustomPlan): Map<string, Choice> {
@@ -60,7 +60,8 @@ function follow(choice: Choice, session: DraftedSession, expected?: Planned, sto
   const changed = fields.filter((field) => !isDeepStrictEqual(chosen[field], expected?.[field]));
   const anew = { drafted: activity, chosen, reasons: countReasons(chosen.date) };
   const day = changed.includes('date') ? anew : choice;
-  const workout = changed.some((field) => !PERSONAL.includes(field)) ? anew : choice;
+  const personal = personalFieldsOf(activity);
+  const workout = changed.some((field) => !personal.includes(field)) ? anew : choice;
   const changes = Object.fromEntries(changed.map((field) => [field, chosen[field]]));
   const { date } = day.chosen!;
   return {

@@ -582,6 +582,21 @@ it('a moved workout that had to become easy stays so when its own day has passed
   expect(workouts()).toEqual(before);
 });
 
+it('what the rider notes on a moved run that had to become easy stays', async () => {
+  rider = plannedRider(current.service, noor);
+  goTo(0);
+  await rider.savePlan({ discipline: CustomPlanDiscipline.OlympicTriathlon });
+  const run = on(10).find(({ type }) => type === ActivityType.Running)!;
+  move(run, 12, noor);
+  const fields = { id: 'away', created: day(0), date: day(2), duration: '5.00:00:00' };
+  await rider.send('PUT', 'v4/annotations', { ...fields, typeId: AnnotationTypes.Sickness });
+  await follow();
+  const { id, created, date } = run;
+  await rider.send('PUT', 'v3/plannedactivities', { id, created, date, notes: 'With Tom', changedFields: ['notes'] });
+  await follow();
+  expect(on(12)).toContainEqual(expect.objectContaining({ id, notes: 'With Tom' }));
+});
+
 it('time off that an earlier version has laid the plan around gives back what the rider had', async () => {
   const [first, second, waiting, deleted] = [8, 10, 15, 12].map((days) => on(days)[0]!);
   move(first!, 10);
