@@ -38,6 +38,9 @@ export class Choices {
   /** By session: the workout that the plan wanted then, and the chosen one. Null where either may hold. */
   private readonly workouts = new Map<string, { own: number | null; chosen: number | null } | null>();
 
+  /** Sessions that the plan has moved to a day that had passed. From then on, what becomes of them is left open. */
+  private readonly left = new Set<string>();
+
   /** Takes over what has just been changed on the calendar itself. */
   learn(before: View, { plan, sessions, calendar, countReasons }: View): void {
     // An adapted plan wants other workouts, of which the adaptation puts only some on the calendar.
@@ -66,6 +69,8 @@ export class Choices {
       const day = this.days.get(id);
       if (day?.chosen) day.reasons = Math.min(day.reasons, view.countReasons(day.chosen));
     }
+    const formerDays = new Map(before.sessions.map(({ id, date }) => [id, date]));
+    for (const { id, date } of view.sessions) if (date < today() && formerDays.get(id) !== date) this.left.add(id);
     const changed = [...before.calendar.values()].filter(
       (planned) =>
         isFixed(planned) && !planned.racePriority && !isDeepStrictEqual(view.calendar.get(planned.id), planned),
@@ -80,7 +85,8 @@ export class Choices {
     const { id, name, date, isDropped } = session;
     const stored = view.calendar.get(id);
     const day = this.dayOf(session, view);
-    if ((stored && isFixed(stored)) || day === undefined || (day && day < today())) return undefined;
+    if (this.left.has(id) || (stored && isFixed(stored)) || day === undefined || (day && day < today()))
+      return undefined;
     if (day !== (stored?.date ?? null))
       return `${name} of ${date} is on ${stored?.date ?? 'no day'}, and belongs on ${day ?? 'none'}`;
     // What the plan would want on a free day, or in the past, says nothing.
