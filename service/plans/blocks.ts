@@ -25,6 +25,7 @@ import {
 } from './phases';
 import type { DatedChange, PlanInput, TrainingDays } from './planInput';
 
+const VOLUMES = [CustomPlanVolume.Low, CustomPlanVolume.Mid, CustomPlanVolume.High];
 const ANY_BLOCK = { phase: CustomPlanPhase.Build, volume: CustomPlanVolume.Low, isMasters: false };
 const LONGEST_PLAN_IN_WEEKS = 5 * 53;
 const TAPER_SHARE = 0.7;
@@ -64,54 +65,52 @@ export function blocksOf(input: PlanInput): Block[] {
     refuse('The plan', 'at most five years long');
   }
   if (input.adHocPlanId !== null) return [adHocBlock(input, found(planById(input.adHocPlanId), 'plan'))];
-  const daysOf = ({ start, kinds }: Phase) =>
-    changeOf(input.trainingDayChanges, start, kinds.length) ?? input.defaultTrainingDays;
-  return fill(input, (phase) => choosePlan(input, phase), daysOf);
+  return fill(input, {
+    volumeOf: ({ start, kinds }) => changeOf(input.volumeChanges, start, kinds.length) ?? input.defaultVolume,
+    planAt: (phase, volume) => choosePlan(input, phase, volume),
+    daysOf: ({ start, kinds }) => changeOf(input.trainingDayChanges, start, kinds.length) ?? input.defaultTrainingDays,
+  });
 }
 
 /** The blocks as they are without the rider's changes of single ones. */
 export function usualBlocksOf(input: PlanInput): Block[] {
   if (input.adHocPlanId !== null) return blocksOf(input);
-  const volume = Math.min(input.defaultVolume, CustomPlanVolume.High);
-  return fill(
-    input,
-    (phase) => usualPlan(phase, volume),
-    () => input.defaultTrainingDays,
-  );
-}
-
-function fill(
-  input: PlanInput,
-  planOf: (phase: PlannedPhase) => CataloguePlan,
-  daysOf: (phase: PlannedPhase) => TrainingDays,
-): Block[] {
-  const phases = phasesOf(input);
-  const plans = phases.map(planOf);
-  return phases.map((phase, position) => {
-    const plan = plans[position]!;
-    const volumes = plans.slice(0, position).map(({ volume }) => Math.min(volume, plan.volume));
-    const before = usualWeeksOf(input, phases, volumes);
-    const weeks = growInto(weeksOf(phase, suited(input, plan), position === 0), before);
-    const lacksRace =
-      phase.phase === CustomPlanPhase.Specialty && !input.aEvents.some(({ date }) => date >= phase.start);
-    return toBlock(plan, daysOf(phase), lacksRace ? withTipsOf(CLUB_RIDER, weeks) : weeks);
+  return fill(input, {
+    volumeOf: () => input.defaultVolume,
+    planAt: usualPlan,
+    daysOf: () => input.defaultTrainingDays,
   });
 }
 
-/**
- * The first weeks of the plan, at these volumes of its blocks. A block looks back on no more than its own volume, so that
- * raising that of an earlier one does not affect it.
- */
-function usualWeeksOf(
-  input: PlanInput,
-  phases: readonly PlannedPhase[],
-  volumes: readonly CustomPlanVolume[],
-): readonly Week[] {
-  return volumes.reduce<readonly Week[]>((before, volume, position) => {
-    const phase = phases[position]!;
-    const weeks = weeksOf(phase, suited(input, usualPlan(phase, volume)), position === 0);
-    return [...before, ...growInto(weeks, before)];
-  }, []);
+type PlanAt = (phase: PlannedPhase, volume: CustomPlanVolume) => CataloguePlan;
+
+interface Wishes {
+  readonly volumeOf: (phase: PlannedPhase) => CustomPlanVolume;
+  readonly planAt: PlanAt;
+  readonly daysOf: (phase: PlannedPhase) => TrainingDays;
+}
+
+function fill(input: PlanInput, { volumeOf, planAt, daysOf }: Wishes): Block[] {
+  /**
+   * By volume, the weeks so far for a rider who has trained no more than that. A block looks back on those of its own
+   * volume, so that raising that of an earlier one does not affect it.
+   */
+  let before: readonly (readonly Week[])[] = VOLUMES.map(() => []);
+  return phasesOf(input).map((phase, position) => {
+    const ownVolume = Math.min(volumeOf(phase), CustomPlanVolume.High);
+    const layOut = (plansAt: PlanAt) =>
+      VOLUMES.reduce<readonly Week[][]>((lighter, volume) => {
+        const plan = plansAt(phase, Math.min(volume, ownVolume));
+        const weeks = weeksOf(phase, suited(input, plan), position === 0);
+        return [...lighter, growInto(weeks, before[volume]!, lighter.at(-1))];
+      }, []);
+    const weeks = layOut(planAt)[ownVolume]!;
+    const usualWeeks = layOut(usualPlan);
+    before = before.map((earlier, volume) => [...earlier, ...usualWeeks[volume]!]);
+    const lacksRace =
+      phase.phase === CustomPlanPhase.Specialty && !input.aEvents.some(({ date }) => date >= phase.start);
+    return toBlock(planAt(phase, ownVolume), daysOf(phase), lacksRace ? withTipsOf(CLUB_RIDER, weeks) : weeks);
+  });
 }
 
 /**
@@ -130,14 +129,10 @@ export function changeOf<Value>(
 const catalogueGoal = (goal: CustomPlanDiscipline) =>
   goal === CustomPlanDiscipline.AdHocPlan ? CustomPlanDiscipline.RollingRoadRace : goal;
 
-const usualPlan = ({ phase, goal, isMasters }: PlannedPhase, volume: CustomPlanVolume) =>
+const usualPlan: PlanAt = ({ phase, goal, isMasters }, volume) =>
   planFor({ phase, volume, isMasters, discipline: catalogueGoal(goal) });
 
-function choosePlan(input: PlanInput, phase: PlannedPhase): CataloguePlan {
-  const volume = Math.min(
-    changeOf(input.volumeChanges, phase.start, phase.kinds.length) ?? input.defaultVolume,
-    CustomPlanVolume.High,
-  );
+function choosePlan(input: PlanInput, phase: PlannedPhase, volume: CustomPlanVolume): CataloguePlan {
   const usual = usualPlan(phase, volume);
   // The rider has chosen a family of plans, so the choice holds for another volume and for the masters version too.
   const chosen = planById(changeOf(input.planChanges, phase.start, phase.kinds.length) ?? 0);

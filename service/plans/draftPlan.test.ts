@@ -7,6 +7,7 @@ import {
   OpenType,
   ProgressionId,
 } from '@app/core/enumerations';
+import { sumBy } from '@app/core/tools/numbers';
 import { PROGRESSION_ORDER } from '@app/core/training/levels';
 import { isOpenerTypeId, OUTSIDE_WORKOUT_TYPE_ID, RAMP_TEST_ID } from '@app/core/training/workoutIds';
 import { describe, expect, it } from 'vitest';
@@ -14,7 +15,7 @@ import { zoneStart } from '../../assets/workouts/rateCourse';
 import { addDays, daysBetween } from '../calendar/days';
 import type { ChosenRide } from '../catalogue/planWorkouts';
 import { targetsOfWorkout } from '../catalogue/workouts';
-import { blocksOf } from './blocks';
+import { type Block, blocksOf } from './blocks';
 import type { CustomPlan } from './CustomPlan';
 import { type Draft, draftPlan, isRide } from './draftPlan';
 import { afterRiddenWeeks } from './editPlan';
@@ -239,6 +240,26 @@ describe('load', () => {
     const load = plan.weeks.map((_, week) => tssIn(plan, week));
     const isJump = (week: number) => load[week]! > most * Math.max(...load.slice(week - 4, week));
     expect([4, 5, 6, 8, 9, 10].filter(isJump), load.join()).toEqual([]);
+  });
+
+  it.each([10, 18])('falls in no block of a triathlon plan of %i weeks whose volume is raised', (weeks) => {
+    const fields = {
+      defaultVolume: CustomPlanVolume.Mid,
+      experienceLevel: 1,
+      discipline: Discipline.OlympicTriathlon,
+      aEvents: [race(weeks - 1, 6, Discipline.OlympicTriathlon)],
+    };
+    const minutesIn = ({ sessions }: Draft, { start, end }: Block) =>
+      sumBy(
+        sessions.filter(({ week, date }) => week.kind === 'load' && date >= start && date <= end),
+        (session) => (isRide(session) ? session.workout : session.session).duration / 60,
+      );
+    const plan = draft(fields, 2);
+    const shares = plan.blocks.map((block) => {
+      const volumeChanges = [{ start: block.start, end: block.end, change: CustomPlanVolume.High }];
+      return minutesIn(draft({ ...fields, volumeChanges }, 2), block) / minutesIn(plan, block);
+    });
+    expect(shares.filter((share) => share < 0.98)).toEqual([]);
   });
 
   it.each([1, 2])('gives a beginner at level %i no hard workout more than three times in a block', (level) => {

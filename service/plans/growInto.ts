@@ -29,7 +29,10 @@ const isRun = ({ activityType }: PlanSession) => activityType === ActivityType.R
 
 const stressOfRides = (rides: readonly PlanRide[]) =>
   sumBy(rides, ({ role, minutes }) => STRESS_A_MINUTE[role] * minutes);
-const stressOf = ({ pattern: { rides, sessions } }: Week) => stressOfRides(rides) + sumBy(sessions, tssOfSession);
+/** The stress of all but the intervals. */
+const stressOfRest = ({ pattern: { rides, sessions } }: Week) =>
+  stressOfRides(rides.filter((ride) => !isHard(ride))) + sumBy(sessions, tssOfSession);
+const stressOf = (week: Week) => stressOfRides(week.pattern.rides.filter(isHard)) + stressOfRest(week);
 
 const longestRunOf = ({ pattern }: Week) => Math.max(0, ...pattern.sessions.filter(isRun).map((run) => run.duration));
 const longestRideOf = ({ pattern }: Week) =>
@@ -37,48 +40,58 @@ const longestRideOf = ({ pattern }: Week) =>
 
 /**
  * Fits the weeks of a block to a rider who has trained as the weeks before it ask. Intervals keep their time, and the
- * rest is shortened, so that the training stress does not jump. A light week is shortened like the loading week before
- * it.
+ * rest is shortened, so that the training stress does not jump. But it keeps as much stress as in `lighter`, the same
+ * weeks at the volume below, or longer intervals could cost more training than they bring. A light week is shortened like
+ * the loading week before it.
  */
-export function growInto<Each extends Week>(weeks: readonly Each[], before: readonly Each[]): Each[] {
+export function growInto<Each extends Week>(
+  weeks: readonly Each[],
+  before: readonly Each[],
+  lighter: readonly Each[] = [],
+): Each[] {
   if (before.length === 0) return [...weeks];
   const grown: Each[] = [];
   let shareOfAll = 1;
-  for (const week of weeks) {
+  for (const [position, week] of weeks.entries()) {
     const lately = [...before, ...grown].slice(-WEEKS_BACK);
+    // What is too long for the rider must not count as stress, or the rest of the week would pay for it.
+    const fitting = { ...week, pattern: withinReach(week.pattern, lately) };
     let share = shareOfAll;
     if (week.kind === 'load') {
-      const stress = stressOf(week);
-      const excess = Math.max(0, stress - MOST_GROWTH * Math.max(...lately.map(stressOf)));
-      const rest = stress - stressOfRides(week.pattern.rides.filter(isHard));
-      shareOfAll = 1 - excess / stress;
-      share = excess > 0 ? clamp(1 - excess / rest, LEAST_SHARE, 1) : 1;
+      const rest = stressOfRest(fitting);
+      const excess = stressOf(fitting) - MOST_GROWTH * Math.max(...lately.map(stressOf));
+      const least = lighter[position] ? stressOfRest(lighter[position]) : 0;
+      const kept = clamp(rest - excess, Math.max(LEAST_SHARE * rest, least), rest);
+      share = rest > 0 ? kept / rest : 1;
+      shareOfAll = 1 - (rest - kept) / stressOf(fitting);
     }
-    const longest = {
-      run: Math.max(...lately.map(longestRunOf)) + MOST_RUN_GROWTH,
-      ride: 15 * Math.floor(Math.max(...lately.map(longestRideOf)) / 15) + MOST_RIDE_GROWTH,
-    };
-    grown.push({ ...week, pattern: shortened(week.pattern, share, longest) });
+    grown.push({ ...fitting, pattern: shortened(fitting.pattern, share) });
   }
   return grown;
 }
 
-function shortened(
-  { rides, sessions, ...week }: CatalogueWeek,
-  share: number,
-  longest: { readonly run: number; readonly ride: number },
-): CatalogueWeek {
+/** The longest run and the longest ride grow by a little at most. */
+function withinReach({ rides, sessions, ...week }: CatalogueWeek, lately: readonly Week[]): CatalogueWeek {
+  const longestRun = Math.max(...lately.map(longestRunOf)) + MOST_RUN_GROWTH;
+  const longestRide = 15 * Math.floor(Math.max(...lately.map(longestRideOf)) / 15) + MOST_RIDE_GROWTH;
+  return {
+    ...week,
+    rides: rides.map((ride) => ({ ...ride, minutes: Math.min(ride.minutes, longestRide) })),
+    sessions: sessions.map((session) =>
+      isRun(session) ? { ...session, duration: Math.min(session.duration, longestRun) } : session,
+    ),
+  };
+}
+
+function shortened({ rides, sessions, ...week }: CatalogueWeek, share: number): CatalogueWeek {
   const cut = (amount: number, unit: number, least = unit) =>
     share < 1 ? Math.min(amount, Math.max(least, unit * Math.round((amount * share) / unit))) : amount;
   return {
     ...week,
-    rides: rides.map((ride) => ({
-      ...ride,
-      minutes: Math.min(isHard(ride) ? ride.minutes : cut(ride.minutes, 15, SHORTEST_RIDE), longest.ride),
-    })),
+    rides: rides.map((ride) => (isHard(ride) ? ride : { ...ride, minutes: cut(ride.minutes, 15, SHORTEST_RIDE) })),
     sessions: sessions.map((session) => ({
       ...session,
-      duration: Math.min(cut(session.duration, 300, shortestSession(session)), isRun(session) ? longest.run : Infinity),
+      duration: cut(session.duration, 300, shortestSession(session)),
       distance: session.distance && cut(session.distance, 100),
     })),
   };
