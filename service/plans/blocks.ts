@@ -150,15 +150,21 @@ function phasesOf(input: PlanInput): PlannedPhase[] {
   const { isTriathlon } = planFor({ ...ANY_BLOCK, discipline: catalogueGoal(discipline) });
   if (!isTriathlon) return layPhases(input, FOUR_WEEKS).map((phase) => ({ ...phase, isMasters: useMastersPlan }));
 
-  const lay = (isMasters: boolean) => layPhases(input, isMasters ? THREE_WEEKS : FOUR_WEEKS);
   const former = planChanges.findLast(({ change }) => {
     const plan = planById(change);
     return plan?.isTriathlon && plan.isMasters !== useMastersPlan;
   });
-  const phases = former
-    ? splice(lay(!useMastersPlan), addDays(mondayOf(former.end), 7), lay(useMastersPlan))
-    : lay(useMastersPlan);
+  const present = layPhases(input, rhythmOf(useMastersPlan));
+  const phases = former ? splice(formerPhases(input, former.end), addDays(mondayOf(former.end), 7), present) : present;
   return phases.map((phase) => ({ ...phase, isMasters: phase.rhythm === THREE_WEEKS }));
+}
+
+const rhythmOf = (isMasters: boolean) => (isMasters ? THREE_WEEKS : FOUR_WEEKS);
+
+/** What has happened since the plan was turned must not change the weeks before. */
+function formerPhases(input: PlanInput, end: string): Phase[] {
+  const recoveryWeeks = input.recoveryWeeks?.filter((monday) => monday <= end) ?? null;
+  return layPhases({ ...input, recoveryWeeks }, rhythmOf(!input.useMastersPlan));
 }
 
 const BASE = [CustomPlanPhase.Base1, CustomPlanPhase.Base2, CustomPlanPhase.Base3];

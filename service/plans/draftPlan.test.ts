@@ -10,6 +10,7 @@ import {
 import { sumBy } from '@app/core/tools/numbers';
 import { PROGRESSION_ORDER } from '@app/core/training/levels';
 import { isOpenerTypeId, OUTSIDE_WORKOUT_TYPE_ID, RAMP_TEST_ID } from '@app/core/training/workoutIds';
+import { isDeepStrictEqual } from 'node:util';
 import { describe, expect, it } from 'vitest';
 import { zoneStart } from '../../assets/workouts/rateCourse';
 import { addDays, daysBetween } from '../calendar/days';
@@ -18,7 +19,7 @@ import { targetsOfWorkout } from '../catalogue/workouts';
 import { type Block, blocksOf } from './blocks';
 import type { CustomPlan } from './CustomPlan';
 import { type Draft, draftPlan, isRide } from './draftPlan';
-import { afterRiddenWeeks } from './editPlan';
+import { afterRiddenWeeks, withTriathlonMasters } from './editPlan';
 import { readPlanInput } from './planInput';
 import { annotationsOfPlan } from './planRows';
 import { easyRide } from './rides';
@@ -101,6 +102,23 @@ describe('phases', () => {
           const after = afterRiddenWeeks(before, inputFor(moved), day(today, 2));
           const lived = [...kindsOf(before.input).slice(0, today), ...kindsOf(after).slice(today)].join('');
           if (/LLLL|rr/.test(lived) || (moved === week && lived !== kindsOf(before.input).join(''))) spoilt.push(lived);
+        }
+      }
+    }
+    expect(spoilt).toEqual([]);
+  });
+
+  it('stay as they are when a triathlon plan that was turned to masters, and back, is saved without a change', () => {
+    const spoilt: string[] = [];
+    for (let goal = 10; goal <= 28; goal++) {
+      const { useMastersPlan: _, ...fields } = triathlonIn(goal);
+      let plan = { input: inputOf(fields) } as CustomPlan;
+      for (const [week, isMasters] of [true, false, true].entries()) {
+        plan = withTriathlonMasters(plan, isMasters, day(1 + 4 * week, 2));
+        for (const today of [2, 3, 4].map((later) => day(later + 4 * week, 2))) {
+          const input = afterRiddenWeeks(plan, { ...plan.input, recoveryWeeks: null }, today);
+          if (!isDeepStrictEqual(blocksOf(input), blocksOf(plan.input))) spoilt.push(`${goal} ${today}`);
+          plan = { ...plan, input };
         }
       }
     }

@@ -1,6 +1,6 @@
 // What each edit of the rider's makes of a stored plan.
 
-import { RacePriority } from '@app/core/enumerations';
+import { CustomPlanPhase, RacePriority } from '@app/core/enumerations';
 import { planFor } from '../../assets/plans/catalogue';
 import { addDays, mondayOf } from '../calendar/days';
 import type { PlannedActivity } from '../calendar/PlannedActivity';
@@ -15,11 +15,13 @@ const lastMondayOf = ({ end }: Block) => mondayOf(end);
 
 /**
  * The input of an edited plan. If it still starts on the same day, its weeks follow from those that the rider has behind
- * them. Otherwise another race could put two recovery weeks in a row, or none for a long time.
+ * them. Otherwise another race could put two recovery weeks in a row, or none for a long time. The recovery week after
+ * which a triathlon plan turns is known before it comes.
  */
 export function afterRiddenWeeks({ input: before }: CustomPlan, input: PlanInput, today: string): PlanInput {
   const weeks = input.startDate === before.startDate ? blocksOf(before).flatMap((block) => block.weeks) : [];
-  const ridden = weeks.filter(({ kind, monday }) => kind === 'recovery' && monday <= today);
+  const isKnown = (monday: string) => monday <= today || before.recoveryWeeks?.includes(monday);
+  const ridden = weeks.filter(({ kind, monday }) => kind === 'recovery' && isKnown(monday));
   return { ...input, recoveryWeeks: ridden.length > 0 ? ridden.map(({ monday }) => monday) : null };
 }
 
@@ -69,10 +71,12 @@ export function withTriathlonMasters(plan: CustomPlan, useMastersPlan: boolean, 
   const end = (weeks.find(({ kind }) => kind === 'recovery') ?? weeks.at(-1)!).monday;
   const until = <Value>(changes: readonly DatedChange<Value>[]) =>
     changes.filter(({ start }) => start <= end).map((each) => ({ ...each, end: each.end < end ? each.end : end }));
-  const former = planFor({ ...blocks[0]!.plan, isMasters: present.plan.isMasters, discipline: input.discipline });
+  // Riders cannot choose among base plans, so this one is no choice of theirs.
+  const former = planFor({ ...present.plan, phase: CustomPlanPhase.Base1, discipline: input.discipline });
   return withInput(plan, {
+    ...afterRiddenWeeks(plan, input, end),
     useMastersPlan,
-    planChanges: [{ start: blocks[0]!.start, end, change: former.id }, ...until(input.planChanges)],
+    planChanges: [...until(input.planChanges), { start: end, end, change: former.id }],
     volumeChanges: until(input.volumeChanges),
     trainingDayChanges: until(input.trainingDayChanges),
   });
