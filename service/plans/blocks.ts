@@ -26,6 +26,7 @@ import {
 import type { DatedChange, PlanInput, TrainingDays } from './planInput';
 
 const VOLUMES = [CustomPlanVolume.Low, CustomPlanVolume.Mid, CustomPlanVolume.High];
+const BASE = [CustomPlanPhase.Base1, CustomPlanPhase.Base2, CustomPlanPhase.Base3];
 const ANY_BLOCK = { phase: CustomPlanPhase.Build, volume: CustomPlanVolume.Low, isMasters: false };
 const LONGEST_PLAN_IN_WEEKS = 5 * 53;
 const TAPER_SHARE = 0.7;
@@ -146,13 +147,15 @@ const familyOf = (plan: CataloguePlan) => (planById(plan.mastersEquivalentId ?? 
  * records that as a plan change which names a plan of the former kind for the weeks until then.
  */
 function phasesOf(input: PlanInput): PlannedPhase[] {
-  const { useMastersPlan, planChanges, discipline } = input;
+  const { startDate, useMastersPlan, planChanges, discipline } = input;
   const { isTriathlon } = planFor({ ...ANY_BLOCK, discipline: catalogueGoal(discipline) });
   if (!isTriathlon) return layPhases(input, FOUR_WEEKS).map((phase) => ({ ...phase, isMasters: useMastersPlan }));
 
-  const former = planChanges.findLast(({ change }) => {
+  const former = planChanges.findLast(({ start, change }) => {
     const plan = planById(change);
-    return plan?.isTriathlon && plan.isMasters !== useMastersPlan;
+    if (!plan?.isTriathlon || plan.isMasters === useMastersPlan) return false;
+    // Riders cannot choose a base plan. Earlier versions named the usual plan of the first block, whatever its phase.
+    return BASE.includes(plan.phase) || (start <= startDate && plan.disciplines.includes(discipline));
   });
   const present = layPhases(input, rhythmOf(useMastersPlan));
   const phases = former ? splice(formerPhases(input, former.end), addDays(mondayOf(former.end), 7), present) : present;
@@ -166,8 +169,6 @@ function formerPhases(input: PlanInput, end: string): Phase[] {
   const recoveryWeeks = input.recoveryWeeks?.filter((monday) => monday <= end) ?? null;
   return layPhases({ ...input, recoveryWeeks }, rhythmOf(!input.useMastersPlan));
 }
-
-const BASE = [CustomPlanPhase.Base1, CustomPlanPhase.Base2, CustomPlanPhase.Base3];
 
 /** At low volume every ride would be hard, which is too much for a beginner before the build phase. */
 function suited({ experienceLevel }: PlanInput, plan: CataloguePlan): CataloguePlan {

@@ -12,6 +12,7 @@ import { PROGRESSION_ORDER } from '@app/core/training/levels';
 import { isOpenerTypeId, OUTSIDE_WORKOUT_TYPE_ID, RAMP_TEST_ID } from '@app/core/training/workoutIds';
 import { isDeepStrictEqual } from 'node:util';
 import { describe, expect, it } from 'vitest';
+import { planCatalogue } from '../../assets/plans/catalogue';
 import { zoneStart } from '../../assets/workouts/rateCourse';
 import { addDays, daysBetween } from '../calendar/days';
 import type { ChosenRide } from '../catalogue/planWorkouts';
@@ -61,6 +62,11 @@ describe('phases', () => {
     aEvents: [race(week, 6, Discipline.OlympicTriathlon)],
     useMastersPlan: true,
   });
+  /** Earlier versions marked so until when a plan was no masters plan, but only with the usual plan for the goal. */
+  const ordinaryUntil = (week: number, name: string) => {
+    const { id } = planCatalogue.plans.find((plan) => plan.name.startsWith(name))!;
+    return { planChanges: [{ start: day(0), end: day(week), change: id }] };
+  };
 
   it.each([
     [{ aEvents: [race(27)] }, 'Base1 LLLr, Base2 LLLr, Base3 LLLr, Build LLLrLLLr, Specialty LLLrLLtX'],
@@ -76,6 +82,8 @@ describe('phases', () => {
     [triathlonIn(23), 'Base2 LLLr, Base3 LLLr, Build LLrLLrLLr, Specialty LLrLLtX'],
     [triathlonIn(15), 'Base2 LLr, Build LLrLLr, Specialty LLrLLtX'],
     [triathlonIn(10), 'Build LLLrLLr, Specialty LLtX'],
+    [{ ...triathlonIn(10), ...ordinaryUntil(6, 'Long Triathlon Build') }, 'Build LLLrLLr, Specialty LLtX'],
+    [{ ...triathlonIn(10), ...ordinaryUntil(3, 'Short Triathlon Build') }, 'Base2 LLLr, Build LLr, Specialty LLtX'],
   ])('%j', (fields, expected) => expect(outline(fields)).toBe(expected));
 
   it('cover every week once and begin with work, at any length', () => {
