@@ -24,9 +24,11 @@ function firstBasis(rider: Rider, input: PlanInput): Basis {
 export function planToAdd(rider: Rider, input: PlanInput, id: string = crypto.randomUUID()) {
   const known = customPlansOf(rider)
     .all()
-    .find((plan) => isDeepStrictEqual({ ...plan.input, name: input.name, recoveryWeeks: null }, input));
+    .find((plan) =>
+      isDeepStrictEqual({ ...plan.input, name: input.name, recoveryWeeks: null, riddenVolumes: null }, input),
+    );
   const plan = known
-    ? withInput(known, input)
+    ? withInput(known, { name: input.name })
     : {
         id,
         plannedActivityGroupId: crypto.randomUUID(),

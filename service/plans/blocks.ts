@@ -39,6 +39,7 @@ const CLUB_RIDER = planById(1510)!;
 export interface Week {
   readonly monday: string;
   readonly kind: WeekKind;
+  readonly volume: CustomPlanVolume;
   /** What the catalogue asks for in such a week. */
   readonly pattern: CatalogueWeek;
 }
@@ -76,11 +77,10 @@ export function blocksOf(input: PlanInput): Block[] {
 /** The blocks as they are without the rider's changes of single ones. */
 export function usualBlocksOf(input: PlanInput): Block[] {
   if (input.adHocPlanId !== null) return blocksOf(input);
-  return fill(input, {
-    volumeOf: () => input.defaultVolume,
-    planAt: usualPlan,
-    daysOf: () => input.defaultTrainingDays,
-  });
+  return fill(
+    { ...input, riddenVolumes: null },
+    { volumeOf: () => input.defaultVolume, planAt: usualPlan, daysOf: () => input.defaultTrainingDays },
+  );
 }
 
 type PlanAt = (phase: PlannedPhase, volume: CustomPlanVolume) => CataloguePlan;
@@ -99,19 +99,38 @@ function fill(input: PlanInput, { volumeOf, planAt, daysOf }: Wishes): Block[] {
   let before: readonly (readonly Week[])[] = VOLUMES.map(() => []);
   return phasesOf(input).map((phase, position) => {
     const ownVolume = Math.min(volumeOf(phase), CustomPlanVolume.High);
-    const layOut = (plansAt: PlanAt) =>
-      VOLUMES.reduce<readonly Week[][]>((lighter, volume) => {
-        const plan = plansAt(phase, Math.min(volume, ownVolume));
-        const weeks = weeksOf(phase, suited(input, plan), position === 0);
-        return [...lighter, growInto(weeks, before[volume]!, lighter.at(-1))];
+    const volumes = weeklyVolumes(input, phase, ownVolume);
+    /** By volume, the weeks of this phase if none has more than that. */
+    const layOut = (plansAt: PlanAt) => {
+      const weeksAt = VOLUMES.map((volume) => weeksOf(phase, suited(input, plansAt(phase, volume)), position === 0));
+      return VOLUMES.reduce<readonly Week[][]>((lighter, most) => {
+        const weeks = volumes.map((volume, week) => weeksAt[Math.min(volume, most)]![week]!);
+        return [...lighter, growInto(weeks, before[most]!, lighter.at(-1))];
       }, []);
-    const weeks = layOut(planAt)[ownVolume]!;
-    const usualWeeks = layOut(usualPlan);
-    before = before.map((earlier, volume) => [...earlier, ...usualWeeks[volume]!]);
+    };
+    const [usual, chosen] = [layOut(usualPlan), layOut(planAt)];
+    const weeks = volumes.map((volume, week) => chosen[volume]![week]!);
+    before = before.map((earlier, volume) => [...earlier, ...usual[volume]!]);
     const lacksRace =
       phase.phase === CustomPlanPhase.Specialty && !input.aEvents.some(({ date }) => date >= phase.start);
     return toBlock(planAt(phase, ownVolume), daysOf(phase), lacksRace ? withTipsOf(CLUB_RIDER, weeks) : weeks);
   });
+}
+
+/**
+ * Weeks that the rider has ridden at a lower volume stay so, and the coming ones grow from there. A light week goes with
+ * the loading week before it.
+ */
+function weeklyVolumes(
+  { startDate, riddenVolumes }: PlanInput,
+  { start, kinds }: Phase,
+  ownVolume: CustomPlanVolume,
+): CustomPlanVolume[] {
+  const earlier = countWeeks(startDate, start) - 1;
+  return kinds.reduce<CustomPlanVolume[]>((volumes, kind, week) => {
+    const volume = Math.min(riddenVolumes?.[earlier + week] ?? ownVolume, ownVolume);
+    return [...volumes, kind === 'load' ? volume : (volumes.at(-1) ?? volume)];
+  }, []);
 }
 
 /**
@@ -202,6 +221,7 @@ function weeksOf({ start, kinds }: PlannedPhase, plan: CataloguePlan, opensThePl
   return kinds.map((kind, position) => ({
     monday: addDays(start, 7 * position),
     kind,
+    volume: plan.volume,
     pattern: patternOf(kind, position),
   }));
 }
@@ -236,6 +256,7 @@ function adHocBlock(input: PlanInput, plan: CataloguePlan): Block {
   const weeks = plan.weeks.slice(-countWeeks(input.startDate, lastWeekOf(input))).map((pattern, position): Week => ({
     monday: addDays(mondayOf(input.startDate), 7 * position),
     kind: pattern.isTaper ? 'taper' : pattern.isRecovery ? 'recovery' : 'load',
+    volume: plan.volume,
     pattern,
   }));
   return toBlock(plan, input.defaultTrainingDays, weeks);

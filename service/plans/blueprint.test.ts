@@ -9,6 +9,7 @@ import {
   RacePriority,
   WorkoutDifficultyRating,
 } from '@app/core/enumerations';
+import { sumBy } from '@app/core/tools/numbers';
 import { calculateWorkoutDifficulty } from '@app/core/training/levels';
 import { OUTSIDE_WORKOUT_TYPE_ID, RAMP_TEST_ID } from '@app/core/training/workoutIds';
 import { robin, serviceForEachTest } from '@testing/service';
@@ -195,6 +196,28 @@ it('changes one block from today on, and nothing that is past, done or elsewhere
     false,
   ]);
   expect(Events).toHaveLength(1);
+});
+
+it('a block that is raised in its third week grows from the two that were ridden, as previewed, and stays so', async () => {
+  const { id, put, fetch } = await save();
+  goTo(2, 2);
+  const input = { ...INPUT, volumeChanges: [{ start: day(0), end: day(3), change: CustomPlanVolume.High }] };
+  const { body: preview } = await call('POST', `v2/blueprint/preview?customPlanId=${id}`, input);
+  await put('custom-plan', { input, editPhaseDate: day(0) });
+  expect((await fetch()).Weeks.slice(3)).toEqual(preview.Weeks.slice(3));
+  const tssIn = (week: number) =>
+    sumBy(
+      calendar(({ date }) => date >= day(week) && date < day(week + 1)),
+      ({ stressEstimateValue }) => stressEstimateValue!,
+    );
+  expect(tssIn(2) / tssIn(1)).toBeGreaterThan(1.2);
+  expect(tssIn(2) / tssIn(1)).toBeLessThan(1.7);
+
+  const isTraining = ({ racePriority }: PlannedActivity) => !racePriority;
+  const planned = calendar(isTraining);
+  goTo(6);
+  await put('custom-plan', { input });
+  expect(calendar(isTraining)).toEqual(planned);
 });
 
 it('follows an edit of the whole plan from today on, and a race that was moved on the calendar', async () => {

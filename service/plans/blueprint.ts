@@ -111,7 +111,9 @@ function updateBlock(request: ServiceRequest, plan: CustomPlan, sent: PlanInput,
     'block',
   );
   const resets = (each: string) => block.start <= each && each <= block.end;
-  return answer(request, changePlan(request, plan, withBlockOf(plan, sent, block), { resets }));
+  const edited = withBlockOf(plan, sent, block);
+  const after = withInput(edited, afterRiddenWeeks(plan, edited.input, todayOf(request)));
+  return answer(request, changePlan(request, plan, after, { resets }));
 }
 
 function update(request: ServiceRequest): Answer {

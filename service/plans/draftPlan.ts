@@ -97,8 +97,10 @@ interface RiddenBlock {
  * look back on the plan without these changes, so that a change of one block does not affect others.
  */
 function ridesOfBlocks(blocks: readonly Block[], input: PlanInput, basis: Basis): RiddenBlock[] {
-  const { volumeChanges, trainingDayChanges, planChanges } = input;
-  const isChanged = [volumeChanges, trainingDayChanges, planChanges].some(({ length }) => length > 0);
+  const { volumeChanges, trainingDayChanges, planChanges, riddenVolumes, defaultVolume } = input;
+  const isChanged =
+    [volumeChanges, trainingDayChanges, planChanges].some(({ length }) => length > 0) ||
+    riddenVolumes?.some((volume) => volume < defaultVolume);
   const usual = isChanged ? addRides(usualBlocksOf(input), input, basis).flatMap(({ rides }) => rides) : undefined;
   return addRides(blocks, input, basis, usual);
 }

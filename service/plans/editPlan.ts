@@ -15,14 +15,24 @@ const lastMondayOf = ({ end }: Block) => mondayOf(end);
 
 /**
  * The input of an edited plan. If it still starts on the same day, its weeks follow from those that the rider has behind
- * them. Otherwise another race could put two recovery weeks in a row, or none for a long time. The recovery week after
- * which a triathlon plan turns is known before it comes.
+ * them. Otherwise another race could put two recovery weeks in a row, or none for a long time, and another volume could
+ * double the training from one week to the next. The recovery week after which a triathlon plan turns is known before it
+ * comes.
  */
 export function afterRiddenWeeks({ input: before }: CustomPlan, input: PlanInput, today: string): PlanInput {
   const weeks = input.startDate === before.startDate ? blocksOf(before).flatMap((block) => block.weeks) : [];
   const isKnown = (monday: string) => monday <= today || before.recoveryWeeks?.includes(monday);
-  const ridden = weeks.filter(({ kind, monday }) => kind === 'recovery' && isKnown(monday));
-  return { ...input, recoveryWeeks: ridden.length > 0 ? ridden.map(({ monday }) => monday) : null };
+  const recoveryWeeks = weeks.filter(({ kind, monday }) => kind === 'recovery' && isKnown(monday));
+  // The first week counts once it has begun, because there is nothing else to grow from.
+  const ridden = weeks.filter(
+    ({ monday }, position) => monday < mondayOf(today) || (position === 0 && before.startDate < today),
+  );
+  return {
+    ...input,
+    recoveryWeeks: recoveryWeeks.length > 0 ? recoveryWeeks.map(({ monday }) => monday) : null,
+    riddenVolumes:
+      ridden.length > 0 ? ridden.map(({ volume }, position) => before.riddenVolumes?.[position] ?? volume) : null,
+  };
 }
 
 /**
@@ -92,7 +102,7 @@ export function withStart(plan: CustomPlan, startDate: string): CustomPlan {
     return withInput(plan, { startDate, noGoalEvents: { end: addDays(mondayOf(startDate), 7 * (weeks - 1)) } });
   }
   if (startDate > plan.end) refuse('start', "a day before the plan's end");
-  const started = withInput(plan, { startDate });
+  const started = withInput(plan, { startDate, riddenVolumes: null });
   const moved = started.end === plan.end ? started : withInput(started, { noGoalEvents: { end: mondayOf(plan.end) } });
   return withChangesOnBlocks(moved);
 }

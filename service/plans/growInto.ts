@@ -49,11 +49,14 @@ export function growInto<Each extends Week>(
   before: readonly Each[],
   lighter: readonly Each[] = [],
 ): Each[] {
-  if (before.length === 0) return [...weeks];
   const grown: Each[] = [];
   let shareOfAll = 1;
   for (const [position, week] of weeks.entries()) {
     const lately = [...before, ...grown].slice(-WEEKS_BACK);
+    if (lately.length === 0) {
+      grown.push(week);
+      continue;
+    }
     // What is too long for the rider must not count as stress, or the rest of the week would pay for it.
     const fitting = { ...week, pattern: withinReach(week.pattern, lately) };
     let share = shareOfAll;

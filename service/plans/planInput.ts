@@ -78,6 +78,8 @@ export const readPlanInput = record({
   useMastersPlan: or(flag, false),
   /** The Mondays of those that the rider had behind them when the plan was last laid out. Devices do not know them. */
   recoveryWeeks: orNull(list(writtenDay, 300)),
+  /** By week, from the first one on, how much the plan asked for in those that lay behind the rider then. */
+  riddenVolumes: orNull(list(integer(CustomPlanVolume.Low, CustomPlanVolume.High), 300)),
 });
 
 /** All that the rider has said about a plan. Its days are at midnight UTC, like those of the calendar. */
