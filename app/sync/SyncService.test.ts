@@ -8,7 +8,7 @@ import { SyncState } from '@app/domain/sync/ISyncService';
 import { WorkoutFavoriteService } from '@app/domain/workouts/WorkoutFavoriteService';
 import { updateLevels } from '@service/levels/updateLevels';
 import type { Fault } from '@service/server/Faults';
-import { memberTable } from '@service/store/Store';
+import { tablePerMember } from '@service/store/Store';
 import { noor, noorsToken, robin, serviceForEachTest } from '@testing/service';
 import { finishRide, rowsOf, signedInDevice, syncFully, untilIdle, WORKOUT_ID } from '@testing/synchronisation';
 import { restart, retryAtOnce, type TestDevice } from '@testing/testDevice';
@@ -229,7 +229,7 @@ it.each([
 it('fetches the levels when they move for the first time since the web service tells of it', async () => {
   const owner = { data: current.service.data, memberId: robin.member.Id };
   // As an earlier release has left it.
-  memberTable<object>('LevelSpan')(owner).set('span', { from: robin.member.SignupDate, until: '' });
+  tablePerMember<object>('LevelSpan')(owner).set('span', { from: robin.member.SignupDate, until: '' });
   const phone = await restart(device);
   await untilIdle(phone);
   const fetchLevels = vi.spyOn(phone.sync, 'syncRungmarks');

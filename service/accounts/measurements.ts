@@ -1,6 +1,6 @@
 import { BiometricType, FitnessThresholdSource as Source } from '@app/core/enumerations';
 import { DAY, integer, number, record } from '../server/input';
-import { memberTable, type Owner } from '../store/Store';
+import { type Owner, tablePerMember } from '../store/Store';
 import { fixedRows, nextId, type Rows } from '../synchronisation/rows';
 import type { MemberModel } from './MemberModel';
 
@@ -16,8 +16,8 @@ export interface FitnessThreshold extends Measurement {
   readonly source: Source;
 }
 
-export const thresholdsOf = memberTable<FitnessThreshold>('FitnessThreshold');
-export const biometricsOf = memberTable<Measurement & { readonly type: BiometricType }>('MemberBiometric');
+export const thresholdsOf = tablePerMember<FitnessThreshold>('FitnessThreshold');
+export const biometricsOf = tablePerMember<Measurement & { readonly type: BiometricType }>('MemberBiometric');
 
 const value = number(0, 2000);
 export const readThreshold = record({ value, source: integer() });

@@ -7,7 +7,7 @@ import {
 } from '@app/core/enumerations';
 import { calculateTss, estimateTss } from '@app/core/training/trainingStress';
 import { calendarTime, flag, integer, number, or, orNull, type Read, seconds, text, textId } from '../server/input';
-import { memberTable, type Owner } from '../store/Store';
+import { type Owner, tablePerMember } from '../store/Store';
 import { type Row, storeRow, type Unstamped } from '../synchronisation/rows';
 
 /** Any value that a device can store. A strange figure is no reason to turn a ride away. */
@@ -80,10 +80,10 @@ interface ActivityMetric extends Row {
   readonly parameters: string | null;
 }
 
-export const activitiesOf = memberTable<Activity>('Activity');
+export const activitiesOf = tablePerMember<Activity>('Activity');
 /** The time of the deletion, by id. */
-export const deletedActivitiesOf = memberTable<string>('DeletedActivity');
-export const activityMetricsOf = memberTable<ActivityMetric>('ActivityMetric');
+export const deletedActivitiesOf = tablePerMember<string>('DeletedActivity');
+export const activityMetricsOf = tablePerMember<ActivityMetric>('ActivityMetric');
 
 /** The seconds that were really done, without pauses and what was skipped. */
 export const activeSeconds = ({ activeDuration, duration }: Pick<Activity, 'activeDuration' | 'duration'>) =>

@@ -2,7 +2,7 @@ import type { CamelCase, RideDataModel, WorkoutPointModel } from '@app/formats/r
 import { gunzipSync, gzipSync } from 'node:zlib';
 import { calendarTime, integer, list, or, orNull, type Read, record, text } from '../server/input';
 import { toPascalCase } from '../server/keyCase';
-import { memberTable, type Owner } from '../store/Store';
+import { type Owner, tablePerMember } from '../store/Store';
 import { figure } from './Activity';
 
 type Reading = number | null;
@@ -39,9 +39,9 @@ export interface Recording {
   readonly poolLength?: number;
 }
 
-export const recordingsOf = memberTable<Recording>('Recording');
+export const recordingsOf = tablePerMember<Recording>('Recording');
 /** What devices pull of each recording, as compressed JSON in Base64. To write it anew for each holds up everybody else. */
-const preparedOf = memberTable<string>('PreparedRecording');
+const preparedOf = tablePerMember<string>('PreparedRecording');
 
 function prepare(owner: Owner, id: string, recording: Recording): string {
   const pulled = { Data: toWorkoutRecordData(recording), Intervals: toPascalCase(recording.intervals) };
@@ -155,7 +155,7 @@ interface Extent {
 }
 
 /** Of each deleted activity, by id. Unknown for those of an earlier version. */
-export const deletedExtentsOf = memberTable<Extent>('DeletedExtent');
+export const deletedExtentsOf = tablePerMember<Extent>('DeletedExtent');
 
 export function extentOf({ duration }: Pick<Extent, 'duration'>, recording: Recording | undefined): Extent {
   return { duration, end: Date.parse(recording?.seconds.at(-1)?.[7] ?? '') || null };

@@ -13,7 +13,7 @@ import {
   text,
   textId,
 } from '../server/input';
-import { memberTable } from '../store/Store';
+import { tablePerMember } from '../store/Store';
 
 const distance = orNull(number(0, 1e7));
 const stress = number(0, 10_000);
@@ -53,7 +53,7 @@ export const readPlannedActivity = record({
 
 export type PlannedActivity = ReturnType<typeof readPlannedActivity> & { readonly updated: string };
 
-export const plannedActivitiesOf = memberTable<PlannedActivity>('PlannedActivity');
+export const plannedActivitiesOf = tablePerMember<PlannedActivity>('PlannedActivity');
 
 export const OPEN_RIDE_NAMES = { [OpenType.GroupRide]: 'Group Ride', [OpenType.SoloRide]: 'Solo Ride' };
 

@@ -18,7 +18,7 @@ import {
   textId,
 } from '../server/input';
 import { NO_CONTENT, type Resource, type ServiceRequest } from '../server/Resource';
-import { memberTable, type Owner } from '../store/Store';
+import { type Owner, tablePerMember } from '../store/Store';
 import { storeRow, toOptionalTimeSpan, toTimeSpan } from '../synchronisation/rows';
 import { inAskedCase, synchronised } from '../synchronisation/synchronised';
 
@@ -49,7 +49,7 @@ export const readAnnotation = record({
 
 export type Annotation = ReturnType<typeof readAnnotation> & { readonly updated: string };
 
-export const annotationsOf = memberTable<Annotation>('Annotation');
+export const annotationsOf = tablePerMember<Annotation>('Annotation');
 
 function toModel(annotation: Annotation, { memberId }: Owner) {
   const { duration, timeOfDay } = annotation;

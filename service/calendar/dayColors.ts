@@ -4,7 +4,7 @@ import { estimateTss } from '@app/core/training/trainingStress';
 import { activitiesOf } from '../activities/Activity';
 import { calendarTime, integer, record, refuse } from '../server/input';
 import type { Resource, ServiceRequest } from '../server/Resource';
-import { memberTable } from '../store/Store';
+import { tablePerMember } from '../store/Store';
 import type { Unstamped } from '../synchronisation/rows';
 import { inAskedCase } from '../synchronisation/synchronised';
 import { addDays, dayOf, localTime } from './days';
@@ -32,7 +32,7 @@ const SHIFTS: Readonly<Record<ColorThresholdSetting, number>> = {
 const MEMORY_DAYS = 6 * FITNESS_DAYS;
 const MOST_DAYS = 800;
 
-const configOf = memberTable<ColorThresholdSetting>('DayColorConfig');
+const configOf = tablePerMember<ColorThresholdSetting>('DayColorConfig');
 const readConfig = record({ setting: integer(0, 4) });
 const settingOf = (request: ServiceRequest) => configOf(request).get('setting') ?? ColorThresholdSetting.Default;
 

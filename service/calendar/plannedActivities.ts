@@ -8,7 +8,7 @@ import { customPlansOf, planWithout, raceOffer } from '../plans/CustomPlan';
 import { calendarTime, flag, integer, integerText, or, readEditedRow, record, text, textId } from '../server/input';
 import { capitaliseKeys, toPascalCase } from '../server/keyCase';
 import { type Answer, found, NO_CONTENT, Refusal, type Resource, type ServiceRequest } from '../server/Resource';
-import { memberTable, type Owner } from '../store/Store';
+import { type Owner, tablePerMember } from '../store/Store';
 import type { Row, Unstamped } from '../synchronisation/rows';
 import { synchronised } from '../synchronisation/synchronised';
 import { calendarAnswer, deletePlannedActivities, NO_ID, savePlannedActivity, toModel } from './changes';
@@ -151,5 +151,5 @@ export const plannedActivityResources: readonly Resource[] = [
       return NO_CONTENT;
     },
   },
-  synchronised('v2/externalworkoutsyncrecords', memberTable<Row>('ExternalWorkoutSyncRecord')),
+  synchronised('v2/externalworkoutsyncrecords', tablePerMember<Row>('ExternalWorkoutSyncRecord')),
 ];

@@ -21,7 +21,7 @@ import {
   textId,
 } from '../server/input';
 import { type Answer, Refusal, type Resource, type ServiceRequest } from '../server/Resource';
-import { memberTable, type Owner } from '../store/Store';
+import { type Owner, tablePerMember } from '../store/Store';
 import { storeRow, type Unstamped } from '../synchronisation/rows';
 import { inAskedCase, synchronised } from '../synchronisation/synchronised';
 import { dayOf } from './days';
@@ -44,7 +44,7 @@ export const readRecurrence = record({
 
 export type Recurrence = ReturnType<typeof readRecurrence> & { readonly updated: string };
 
-export const recurrencesOf = memberTable<Recurrence>('CalendarRecurrence');
+export const recurrencesOf = tablePerMember<Recurrence>('CalendarRecurrence');
 
 export const toModel = (recurrence: Recurrence, { memberId }: Owner) => ({
   ...recurrence,

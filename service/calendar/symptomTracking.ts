@@ -2,7 +2,7 @@ import type { RowOf } from '@app/data/tables/DatabaseTable';
 import type { symptomTrackingTable } from '@app/data/tables/surveyTables';
 import { calendarTime, integer, list, or, orNull, type ReadersOf, record, text } from '../server/input';
 import type { Resource } from '../server/Resource';
-import { memberTable } from '../store/Store';
+import { tablePerMember } from '../store/Store';
 import { storeRow } from '../synchronisation/rows';
 import { synchronised } from '../synchronisation/synchronised';
 
@@ -17,7 +17,7 @@ export const readTrackedDay = record({
   ),
 } satisfies ReadersOf<RowOf<typeof symptomTrackingTable>>);
 
-export const trackedDaysOf = memberTable<ReturnType<typeof readTrackedDay> & { readonly updated: string }>(
+export const trackedDaysOf = tablePerMember<ReturnType<typeof readTrackedDay> & { readonly updated: string }>(
   'SymptomTracking',
 );
 

@@ -12,20 +12,20 @@ import { activitiesOf, type Activity, isRide } from '../activities/Activity';
 import { plannedActivitiesOf, plannedWorkoutId, type PlannedActivity } from '../calendar/PlannedActivity';
 import { workoutCatalogue } from '../catalogue/workouts';
 import { DAY } from '../server/input';
-import { memberTable, type Owner } from '../store/Store';
+import { type Owner, tablePerMember } from '../store/Store';
 import { classificationsOf, validResponseOf } from '../surveys/Survey';
 import { surveyOptions } from '../surveys/surveyOptions';
 import { nextId, replaceRows, type Row, withIds } from '../synchronisation/rows';
 import { type ActivityProgression, type Cause, Ledger, type Level, type LevelEvent, type ScoredRide } from './Ledger';
 
-export const levelsOf = memberTable<Level & Row>('CyclingRungmark');
-export const levelHistoryOf = memberTable<LevelEvent & Row & { readonly id: number }>('CyclingRungmarksHistory');
-export const progressionsOf = memberTable<ActivityProgression & Row & { readonly memberId: number }>(
+export const levelsOf = tablePerMember<Level & Row>('CyclingRungmark');
+export const levelHistoryOf = tablePerMember<LevelEvent & Row & { readonly id: number }>('CyclingRungmarksHistory');
+export const progressionsOf = tablePerMember<ActivityProgression & Row & { readonly memberId: number }>(
   'ActivityProgression',
 );
 
 /** From when the member has levels, and until when they have decayed. */
-const spansOf = memberTable<Span>('LevelSpan');
+const spansOf = tablePerMember<Span>('LevelSpan');
 
 interface Beginning {
   readonly date: string;
@@ -33,7 +33,7 @@ interface Beginning {
 }
 
 /** What the rider's plans have assumed of zones without a ride. */
-const beginningsOf = memberTable<Beginning>('LevelBeginning');
+const beginningsOf = tablePerMember<Beginning>('LevelBeginning');
 
 /**
  * Works the member's levels out afresh from all rides and FTP changes. So it does not matter in which order or how

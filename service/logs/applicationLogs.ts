@@ -1,6 +1,6 @@
 import { list, matching, or, type Reader, record, refuse, text } from '../server/input';
 import { NO_CONTENT, Refusal, type Resource } from '../server/Resource';
-import { memberTable, type Owner } from '../store/Store';
+import { type Owner, tablePerMember } from '../store/Store';
 
 /** A log archive that a device sends in blocks. */
 interface Archive {
@@ -12,9 +12,9 @@ interface Archive {
 const MOST_BLOCKS = 200;
 const EMPTY: Archive = { blocks: [], isComplete: false };
 
-const archivesOf = memberTable<Archive>('ApplicationLog');
+const archivesOf = tablePerMember<Archive>('ApplicationLog');
 /** In Base64, as they were sent. */
-const blocksOf = memberTable<string>('ApplicationLogBlock');
+const blocksOf = tablePerMember<string>('ApplicationLogBlock');
 const blockKey = (name: string, number: number) => `${name}/${number}`;
 
 const archiveName = matching(/^\P{Cc}{1,300}$/u, 'a file name');

@@ -1,7 +1,7 @@
 import { type ProgressionId, RacePriority } from '@app/core/enumerations';
 import { addDays, type Rider, todayOf } from '../calendar/days';
 import type { PlannedActivity } from '../calendar/PlannedActivity';
-import { memberTable, type Owner } from '../store/Store';
+import { type Owner, tablePerMember } from '../store/Store';
 import { lastWeekOf } from './phases';
 import { type EventDate, eventsOf, type PlanInput } from './planInput';
 
@@ -33,13 +33,13 @@ export function withInput(plan: CustomPlan, changes: Partial<PlanInput>): Custom
   return { ...plan, input, end: endOf(input) };
 }
 
-export const customPlansOf = memberTable<CustomPlan>('CustomPlan');
+export const customPlansOf = tablePerMember<CustomPlan>('CustomPlan');
 
 /**
  * By plan: the instant after which rides, answers and missed workouts call for an adaptation. It is missing until the
  * first adaptation is accepted.
  */
-export const newsBeginsOf = memberTable<string>('AcceptedAdaptation');
+export const newsBeginsOf = tablePerMember<string>('AcceptedAdaptation');
 
 /** An ad hoc plan is one of the catalogue, put on the calendar as it stands. */
 export const isAdHoc = ({ input }: CustomPlan) => input.adHocPlanId !== null;

@@ -5,7 +5,7 @@ import { mapify } from '@app/core/tools/collections';
 import { isDeepStrictEqual } from 'node:util';
 import { type Rider, todayOf } from '../calendar/days';
 import { plannedActivitiesOf, type PlannedActivity } from '../calendar/PlannedActivity';
-import { memberTable } from '../store/Store';
+import { tablePerMember } from '../store/Store';
 import type { CustomPlan } from './CustomPlan';
 import {
   asDrafted,
@@ -21,7 +21,7 @@ import {
  * What was known when a plan last changed, and the first day that the change could reach. It is stored because the
  * calendar does not show what was chosen for a day that a race or time off has taken.
  */
-const knownOf = memberTable<{ readonly from: string; readonly choices: readonly Choice[] }>('PlanChoices');
+const knownOf = tablePerMember<{ readonly from: string; readonly choices: readonly Choice[] }>('PlanChoices');
 
 /** What can change without another workout being chosen. The notes of runs and swims say how to train. */
 const personalFieldsOf = ({ notes }: Planned) => ['date', 'timeOfDay', ...(notes === null ? ['notes'] : [])];
@@ -72,7 +72,7 @@ function follow(choice: Choice, session: DraftedSession, expected?: Planned, sto
 }
 
 /** Earlier versions noted only the sessions that had lost a day, and what left the calendar there. */
-const takenOf = memberTable<{
+const takenOf = tablePerMember<{
   readonly date: string;
   readonly reasons?: number;
   readonly removed: PlannedActivity | null;

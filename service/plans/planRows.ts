@@ -9,7 +9,7 @@ import { addDays } from '../calendar/days';
 import { planWorkout } from '../calendar/plannedActivities';
 import { OPEN_RIDE_NAMES, type PlannedActivity, readPlannedActivity } from '../calendar/PlannedActivity';
 import { idFor } from '../sample/invented';
-import { memberTable, type Owner } from '../store/Store';
+import { type Owner, tablePerMember } from '../store/Store';
 import { replaceRows, type Row, type Unstamped, withIds } from '../synchronisation/rows';
 import { type Block, blocksOf } from './blocks';
 import { type CustomPlan, customPlansOf, isAdHoc } from './CustomPlan';
@@ -132,7 +132,7 @@ function phasesOfPlan({ id, input }: CustomPlan, memberId: number) {
 
 type PhaseRow = ReturnType<typeof phasesOfPlan>[number];
 
-export const planPhasesOf = memberTable<PhaseRow & Row & { readonly id: number }>('CustomPlanPhase');
+export const planPhasesOf = tablePerMember<PhaseRow & Row & { readonly id: number }>('CustomPlanPhase');
 
 export function updatePlanPhases(owner: Owner): void {
   const table = planPhasesOf(owner);

@@ -1,7 +1,7 @@
 import type { DbMemberSetting } from '@app/data/tables/memberTables';
 import { anyValue, matching, type ReadersOf, record } from '../server/input';
 import type { Resource } from '../server/Resource';
-import { memberTable } from '../store/Store';
+import { tablePerMember } from '../store/Store';
 import type { Table } from '../store/Table';
 import { storeChoice } from '../synchronisation/rows';
 import { massUpdatePage } from '../synchronisation/synchronised';
@@ -12,7 +12,7 @@ export interface Setting {
   readonly updated: string;
 }
 
-export const settingsOf = memberTable<Setting>('MemberSetting');
+export const settingsOf = tablePerMember<Setting>('MemberSetting');
 
 export const readSetting = record({
   id: matching(/^[^,\p{Cc}]{1,200}$/u, 'a key'),

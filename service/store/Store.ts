@@ -122,7 +122,7 @@ export interface Owner {
 }
 
 /** Every member has a table of this name, so no request can reach the rows of another. */
-export function memberTable<Row>(name: string): (owner: Owner) => Table<Row> {
+export function tablePerMember<Row>(name: string): (owner: Owner) => Table<Row> {
   return ({ data, memberId }) => data.table(`${name}/${memberId}`);
 }
 

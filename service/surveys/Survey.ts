@@ -2,7 +2,7 @@ import { SurveyWorkoutType, type WorkoutRecordMlClassificationType } from '@app/
 import type { RowOf } from '@app/data/tables/DatabaseTable';
 import type { surveyResponseTable } from '@app/data/tables/surveyTables';
 import { calendarTime, integer, orNull, type ReadersOf, record, text, textId } from '../server/input';
-import { memberTable, type Owner } from '../store/Store';
+import { type Owner, tablePerMember } from '../store/Store';
 
 /** How a ride went, under the ride's id. */
 export interface Classification {
@@ -26,8 +26,8 @@ export const readSurveyResponse = record({
   type: integer(),
 } satisfies ReadersOf<RowOf<typeof surveyResponseTable>>);
 
-export const classificationsOf = memberTable<Classification>('Classification');
-export const surveyResponsesOf = memberTable<ReturnType<typeof readSurveyResponse> & { readonly updated: string }>(
+export const classificationsOf = tablePerMember<Classification>('Classification');
+export const surveyResponsesOf = tablePerMember<ReturnType<typeof readSurveyResponse> & { readonly updated: string }>(
   'SurveyResponse',
 );
 

@@ -5,7 +5,7 @@ import { plannedActivitiesOf } from '../calendar/PlannedActivity';
 import { workoutCatalogue } from '../catalogue/workouts';
 import { flag, record, text, textId } from '../server/input';
 import { type Answer, NO_CONTENT, type Resource, type ServiceRequest } from '../server/Resource';
-import { memberTable } from '../store/Store';
+import { tablePerMember } from '../store/Store';
 import { inAskedCase } from '../synchronisation/synchronised';
 
 const DAYS_AHEAD = 7;
@@ -13,7 +13,7 @@ const DAYS_AHEAD = 7;
 const readRegistration = record({ hub: text(), isDisabled: flag, pushChannel: text(1000) });
 
 /** Where each of a member's devices receives notifications. This service keeps them and sends none. */
-export const pushRegistrationsOf = memberTable<ReturnType<typeof readRegistration>>('PushRegistration');
+export const pushRegistrationsOf = tablePerMember<ReturnType<typeof readRegistration>>('PushRegistration');
 
 /** The outside workouts that belong on the rider's watch: from yesterday to a week ahead. */
 function plannedForWatch(request: ServiceRequest): Answer {

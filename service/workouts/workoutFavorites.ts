@@ -2,12 +2,12 @@ import type { RowOf } from '@app/data/tables/DatabaseTable';
 import type { workoutFavoriteTable } from '@app/data/tables/workoutTables';
 import { flag, integerText, type ReadersOf, record } from '../server/input';
 import type { Resource } from '../server/Resource';
-import { memberTable } from '../store/Store';
+import { tablePerMember } from '../store/Store';
 import { storeChoice } from '../synchronisation/rows';
 import { inAskedCase, synchronised } from '../synchronisation/synchronised';
 
 /** Under the workout's id. */
-export const favoritesOf = memberTable<{ readonly id: number; readonly value: boolean; readonly updated: string }>(
+export const favoritesOf = tablePerMember<{ readonly id: number; readonly value: boolean; readonly updated: string }>(
   'WorkoutFavorite',
 );
 

@@ -6,7 +6,7 @@ import { NO_ID } from '../../calendar/changes';
 import { addDays, todayOf } from '../../calendar/days';
 import { flag, integer, integerText, list, matching, or, record, textId } from '../../server/input';
 import { type Answer, found, Refusal, type Resource, type ServiceRequest } from '../../server/Resource';
-import { memberTable } from '../../store/Store';
+import { tablePerMember } from '../../store/Store';
 import { storeRow } from '../../synchronisation/rows';
 import { blocksOf } from '../blocks';
 import { changePlan, changesAnswer, joinChanges, type PlanChanges } from '../changePlan';
@@ -25,7 +25,7 @@ enum AdaptationType {
 }
 
 /** By plan: the fingerprint of the adaptation that was last offered. */
-const offersOf = memberTable<string>('OfferedAdaptation');
+const offersOf = tablePerMember<string>('OfferedAdaptation');
 
 const readAcceptance = record({ deletedWorkoutsToKeep: or(list(textId, 1000), []) });
 /** False when the rider wants to train on during the time off. */

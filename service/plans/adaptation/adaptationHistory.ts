@@ -7,7 +7,7 @@ import type { Rider } from '../../calendar/days';
 import { plannedActivitiesOf, type PlannedActivity } from '../../calendar/PlannedActivity';
 import { toPascalCase } from '../../server/keyCase';
 import { found, type Resource, type ServiceRequest } from '../../server/Resource';
-import { memberTable, type Owner } from '../../store/Store';
+import { type Owner, tablePerMember } from '../../store/Store';
 import type { Unstamped } from '../../synchronisation/rows';
 import { customPlansOf } from '../CustomPlan';
 import type { Proposal } from '../proposeChanges';
@@ -27,7 +27,7 @@ interface AcceptedAdaptation {
   }[];
 }
 
-const historyOf = memberTable<AcceptedAdaptation>('AdaptationHistory');
+const historyOf = tablePerMember<AcceptedAdaptation>('AdaptationHistory');
 
 const versionOf = ({ date, name, workoutId }: Unstamped<PlannedActivity>): Version => ({ date, name, workoutId });
 
