@@ -34,7 +34,7 @@ export function draftSessions(plan: CustomPlan): DraftedSession[] {
   const { countReasons } = dayRulesOf(plan.input);
   return [...planned, ...dropped].map((activity, position) => {
     // An opener lies on a day that is free of other training, and an easy day can leave a session out.
-    const onOwnDay = position < planned.length ? 0 : countReasons(activity.date) || 1;
+    const onOwnDay = position < planned.length ? 0 : countReasons(activity.date) + 1;
     return { activity, countReasons: (day) => (day === activity.date ? onOwnDay : countReasons(day)) };
   });
 }

@@ -669,6 +669,21 @@ it('an easy day after an illness leaves a swim out, but none that was moved, and
   expect([on(7), on(8).length]).toEqual([[], 1]);
 });
 
+it('a swim that the rider keeps on an easy day leaves when time off takes that day', async () => {
+  rider = plannedRider(current.service, noor);
+  goTo(0);
+  await rider.savePlan({ discipline: CustomPlanDiscipline.OlympicTriathlon });
+  goTo(1);
+  const swim = on(7)[0]!;
+  const fields = { id: 'ill', created: day(0), date: day(5), duration: '2.00:00:00', typeId: AnnotationTypes.Sickness };
+  await rider.send('PUT', 'v4/annotations', fields);
+  await accept([swim.id]);
+  expect(on(7)).toMatchObject([{ id: swim.id }]);
+  await addTimeOff(7, 1);
+  await follow();
+  expect(on(7)).toEqual([]);
+});
+
 it('an opener stays where the rider has moved it when time off takes its day', async () => {
   rider = plannedRider(current.service, noor);
   goTo(0);
