@@ -99,21 +99,25 @@ function fill(input: PlanInput, { volumeOf, planAt, daysOf }: Wishes): Block[] {
   let before: readonly (readonly Week[])[] = VOLUMES.map(() => []);
   return phasesOf(input).map((phase, position) => {
     const ownVolume = Math.min(volumeOf(phase), CustomPlanVolume.High);
-    const volumes = weeklyVolumes(input, phase, ownVolume);
+    const volumes = weeklyVolumes(phase, ownVolume, input.riddenVolumes?.slice(before[0]!.length));
     /** By volume, the weeks of this phase if none has more than that. */
-    const layOut = (plansAt: PlanAt) => {
-      const weeksAt = VOLUMES.map((volume) => weeksOf(phase, suited(input, plansAt(phase, volume)), position === 0));
+    const layOut = (plans: readonly CataloguePlan[]) => {
+      const weeksAt = plans.map((plan) => weeksOf(phase, suited(input, plan), position === 0));
       return VOLUMES.reduce<readonly Week[][]>((lighter, most) => {
         const weeks = volumes.map((volume, week) => weeksAt[Math.min(volume, most)]![week]!);
         return [...lighter, growInto(weeks, before[most]!, lighter.at(-1))];
       }, []);
     };
-    const [usual, chosen] = [layOut(usualPlan), layOut(planAt)];
+    const usualPlans = VOLUMES.map((volume) => usualPlan(phase, volume));
+    const plans = VOLUMES.map((volume) => planAt(phase, volume));
+    const usual = layOut(usualPlans);
+    // To lay a phase out takes time, and few riders choose another plan.
+    const chosen = plans.every((plan, volume) => plan === usualPlans[volume]) ? usual : layOut(plans);
     const weeks = volumes.map((volume, week) => chosen[volume]![week]!);
     before = before.map((earlier, volume) => [...earlier, ...usual[volume]!]);
     const lacksRace =
       phase.phase === CustomPlanPhase.Specialty && !input.aEvents.some(({ date }) => date >= phase.start);
-    return toBlock(planAt(phase, ownVolume), daysOf(phase), lacksRace ? withTipsOf(CLUB_RIDER, weeks) : weeks);
+    return toBlock(plans[ownVolume]!, daysOf(phase), lacksRace ? withTipsOf(CLUB_RIDER, weeks) : weeks);
   });
 }
 
@@ -121,14 +125,9 @@ function fill(input: PlanInput, { volumeOf, planAt, daysOf }: Wishes): Block[] {
  * Weeks that the rider has ridden at a lower volume stay so, and the coming ones grow from there. A light week goes with
  * the loading week before it.
  */
-function weeklyVolumes(
-  { startDate, riddenVolumes }: PlanInput,
-  { start, kinds }: Phase,
-  ownVolume: CustomPlanVolume,
-): CustomPlanVolume[] {
-  const earlier = countWeeks(startDate, start) - 1;
+function weeklyVolumes({ kinds }: Phase, ownVolume: CustomPlanVolume, ridden: readonly CustomPlanVolume[] = []) {
   return kinds.reduce<CustomPlanVolume[]>((volumes, kind, week) => {
-    const volume = Math.min(riddenVolumes?.[earlier + week] ?? ownVolume, ownVolume);
+    const volume = Math.min(ridden[week] ?? ownVolume, ownVolume);
     return [...volumes, kind === 'load' ? volume : (volumes.at(-1) ?? volume)];
   }, []);
 }
@@ -156,7 +155,7 @@ function choosePlan(input: PlanInput, phase: PlannedPhase, volume: CustomPlanVol
   const usual = usualPlan(phase, volume);
   // The rider has chosen a family of plans, so the choice holds for another volume and for the masters version too.
   const chosen = planById(changeOf(input.planChanges, phase.start, phase.kinds.length) ?? 0);
-  return planOptionsOf(usual).find((option) => chosen && familyOf(option) === familyOf(chosen)) ?? usual;
+  return (chosen && planOptionsOf(usual).find((option) => familyOf(option) === familyOf(chosen))) ?? usual;
 }
 
 const familyOf = (plan: CataloguePlan) => (planById(plan.mastersEquivalentId ?? 0) ?? plan).categoryId;

@@ -68,7 +68,7 @@ export function growInto<Each extends Week>(
       share = rest > 0 ? kept / rest : 1;
       shareOfAll = 1 - (rest - kept) / stressOf(fitting);
     }
-    grown.push({ ...fitting, pattern: shortened(fitting.pattern, share) });
+    grown.push(share < 1 ? { ...fitting, pattern: shortened(fitting.pattern, share) } : fitting);
   }
   return grown;
 }
@@ -88,7 +88,7 @@ function withinReach({ rides, sessions, ...week }: CatalogueWeek, lately: readon
 
 function shortened({ rides, sessions, ...week }: CatalogueWeek, share: number): CatalogueWeek {
   const cut = (amount: number, unit: number, least = unit) =>
-    share < 1 ? Math.min(amount, Math.max(least, unit * Math.round((amount * share) / unit))) : amount;
+    Math.min(amount, Math.max(least, unit * Math.round((amount * share) / unit)));
   return {
     ...week,
     rides: rides.map((ride) => (isHard(ride) ? ride : { ...ride, minutes: cut(ride.minutes, 15, SHORTEST_RIDE) })),
