@@ -75,12 +75,12 @@ export class Choices {
     const choice = this.days.get(id);
     if (choice && !choice.chosen) return [undefined];
     const isMoved = choice?.own.date === date;
-    if (isMoved) {
+    if (choice) {
       const { date: chosen } = choice.chosen!;
       const isFree = countReasons(chosen) > choice.reasons;
       // Reasons that are over count anew when they come back.
       choice.reasons = Math.min(choice.reasons, countReasons(chosen));
-      if (!isFree) return chosen < today() ? [chosen, date, undefined] : [chosen];
+      if (isMoved && !isFree) return chosen < today() ? [chosen, date, undefined] : [chosen];
     }
     if (dropped.has(id)) return [undefined];
     // Its own day may have passed, or hold the session with which it was exchanged.
