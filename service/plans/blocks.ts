@@ -169,14 +169,15 @@ function phasesOf(input: PlanInput): PlannedPhase[] {
   const { isTriathlon } = planFor({ ...ANY_BLOCK, discipline: catalogueGoal(discipline) });
   if (!isTriathlon) return layPhases(input, FOUR_WEEKS).map((phase) => ({ ...phase, isMasters: useMastersPlan }));
 
-  const former = planChanges.findLast(({ start, change }) => {
+  const marks = planChanges.filter(({ start, change }) => {
     const plan = planById(change);
     if (!plan?.isTriathlon || plan.isMasters === useMastersPlan) return false;
     // Riders cannot choose a base plan. Earlier versions named the usual plan of the first block, whatever its phase.
     return BASE.includes(plan.phase) || (start <= startDate && plan.disciplines.includes(discipline));
   });
+  const end = marks.map((mark) => mark.end).toSorted().at(-1);
   const present = layPhases(input, rhythmOf(useMastersPlan));
-  const phases = former ? splice(formerPhases(input, former.end), addDays(mondayOf(former.end), 7), present) : present;
+  const phases = end ? splice(formerPhases(input, end), addDays(mondayOf(end), 7), present) : present;
   return phases.map((phase) => ({ ...phase, isMasters: phase.rhythm === THREE_WEEKS }));
 }
 

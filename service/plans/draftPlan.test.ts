@@ -132,6 +132,17 @@ describe('phases', () => {
     }
     expect(spoilt).toEqual([]);
   });
+
+  it('keep the plan that a triathlete has chosen for the present block when masters is turned on and off again', () => {
+    const { id, name } = planCatalogue.plans.find((plan) => plan.name.startsWith('Long Triathlon Build'))!;
+    const planChanges = [{ start: day(8), end: day(14), change: id }];
+    const plan = { input: inputOf({ ...triathlonIn(18), useMastersPlan: false, planChanges }) } as CustomPlan;
+    const turned = [true, false].reduce(
+      (before, isMasters) => withTriathlonMasters(before, isMasters, day(8, 1)),
+      plan,
+    );
+    expect(blocksOf(turned.input)[2]!.plan.name).toBe(name);
+  });
 });
 
 describe('days', () => {

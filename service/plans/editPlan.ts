@@ -81,12 +81,12 @@ export function withTriathlonMasters(plan: CustomPlan, useMastersPlan: boolean, 
   const end = (weeks.find(({ kind }) => kind === 'recovery') ?? weeks.at(-1)!).monday;
   const until = <Value>(changes: readonly DatedChange<Value>[]) =>
     changes.filter(({ start }) => start <= end).map((each) => ({ ...each, end: each.end < end ? each.end : end }));
-  // Riders cannot choose among base plans, so this one is no choice of theirs.
+  // Riders cannot choose among base plans, so this one is no choice of theirs. Theirs come after it, and so hold.
   const former = planFor({ ...present.plan, phase: CustomPlanPhase.Base1, discipline: input.discipline });
   return withInput(plan, {
     ...afterRiddenWeeks(plan, input, end),
     useMastersPlan,
-    planChanges: [...until(input.planChanges), { start: end, end, change: former.id }],
+    planChanges: [{ start: end, end, change: former.id }, ...until(input.planChanges)],
     volumeChanges: until(input.volumeChanges),
     trainingDayChanges: until(input.trainingDayChanges),
   });
