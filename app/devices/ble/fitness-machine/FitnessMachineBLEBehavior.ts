@@ -231,11 +231,12 @@ export class FitnessMachineBLEBehavior extends BaseBLEBehavior {
     this.judgeSupplements(null);
   }
 
-  /** A machine that sends one of the supplements bears them, so if it falls silent later, its pedals only rest. */
+  /**
+   * The machine's own data after a supplement shows at once that it bears both, so if it falls silent later, its pedals
+   * only rest. A supplement alone shows nothing, because a little of it may come before all data ends.
+   */
   onBLECharacteristicNotify(_serviceUuid: string, { uuid }: BLECharacteristic): void {
-    if (!SUPPLEMENTS.includes(uuid)) return;
-    this.areSupplementsOnTrial = false;
-    clearTimeout(this.silenceTimer);
+    if (SUPPLEMENTS.includes(uuid)) this.dataSince = -Infinity;
   }
 
   /**

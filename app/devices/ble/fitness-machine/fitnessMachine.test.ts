@@ -441,8 +441,8 @@ describe('readings', () => {
     'come back without the cadence if the machine falls silent as it is asked for (%d ms a step, %d s off the air)',
     async (latency, absence) => {
       const habits = { latency, notifiesOnlyFor: Services.FitnessMachine };
-      const machine = Object.assign(new ScriptedFitnessMachine(), habits);
-      addCyclingPower(machine);
+      const machine: ScriptedFitnessMachine = Object.assign(new ScriptedFitnessMachine(), habits);
+      const reportOnOtherService = addCyclingPower(machine);
       addSpeedAndCadence(machine);
       const pairing = (await mountWithBluetooth(mount)).pair(machine);
       await pass(12);
@@ -453,6 +453,10 @@ describe('readings', () => {
       await pass(0.015);
       setInterval(report, 1000);
       await pass(7);
+      // The other service may still send something before it falls silent too.
+      machine.notifiesOnlyFor = null;
+      reportOnOtherService({ power: 0 });
+      machine.notifiesOnlyFor = Services.FitnessMachine;
       if (absence > 0) machine.dropOut();
       await pass(absence);
       machine.comeBack();
