@@ -224,7 +224,8 @@ export class FitnessMachineBLEBehavior extends BaseBLEBehavior {
     this.turningSince = this.isTurning ? (this.turningSince ?? now) : null;
     if (this.hasLookedForSupplements || this.turningSince === null || now - this.turningSince < ROUND) return;
     this.hasLookedForSupplements = true;
-    if (this.power !== null && this.cadence !== null) return;
+    // Beside the behaviour of a trainer's maker, nothing was left out.
+    if (this.device?.bleBehavior !== this || (this.power !== null && this.cadence !== null)) return;
     this.logger.log('The machine sends no power or no cadence, so its other services are tried.');
     this.gatt?.leaveOut?.(REDUNDANT.filter((uuid) => !SUPPLEMENTS.includes(uuid)));
     this.areSupplementsOnTrial = true;

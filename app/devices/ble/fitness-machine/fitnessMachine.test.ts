@@ -395,11 +395,12 @@ describe('readings', () => {
   });
 
   test.each([
-    [[3, 7], 'a last 0'],
-    [[3], 'nothing'],
-    [[8], 'nothing'],
-  ])('gain the cadence from another service also after %j s and rests that bring %s', async (turns, sent) => {
-    const machine = new ScriptedFitnessMachine();
+    ['Roadrunner', [3, 7], 'a last 0'],
+    ['Roadrunner', [3], 'nothing'],
+    ['Roadrunner', [8], 'nothing'],
+    ['KICKR', [8], 'nothing'],
+  ])('of a %s gain the cadence elsewhere also after %j s and rests that bring %s', async (name, turns, sent) => {
+    const machine = new ScriptedFitnessMachine(name);
     const report = addCyclingPower(machine);
     const { device } = await controlled(machine);
     const ride = async (seconds: number) => {
