@@ -63,6 +63,7 @@ export class FitnessMachineBLEBehavior extends BaseBLEBehavior {
   private areSupplementsOnTrial = false;
   /** Since when that data has come over the present link. */
   private dataSince: number | null = null;
+  private hasSecondTrial = true;
   private silenceTimer: ReturnType<typeof setTimeout> | undefined;
   /** The readings that came as averages last. */
   private readonly averages = new Set<ReadingKind>();
@@ -245,8 +246,8 @@ export class FitnessMachineBLEBehavior extends BaseBLEBehavior {
    * to go on for a while.
    */
   private judgeSupplements(data: IndoorBikeDataValue | null): void {
+    if (data || this.areSupplementsOnTrial) clearTimeout(this.silenceTimer);
     if (!this.areSupplementsOnTrial) return;
-    clearTimeout(this.silenceTimer);
     this.dataSince = data && (this.dataSince ?? data.timestamp);
     if (data && data.timestamp - this.dataSince! >= ROUND) {
       this.areSupplementsOnTrial = false;
@@ -259,6 +260,11 @@ export class FitnessMachineBLEBehavior extends BaseBLEBehavior {
       // Some machines send nothing while their pedals rest. They are tried again when those turn.
       this.hasLookedForSupplements = this.isTurning;
       this.gatt?.leaveOut?.(REDUNDANT);
+      // A machine that stays silent without them has most likely rested, so it gets a second trial, but no third.
+      this.silenceTimer = setTimeout(() => {
+        if (this.hasSecondTrial) this.hasLookedForSupplements = false;
+        this.hasSecondTrial = false;
+      }, 3 * ROUND);
     }, 2 * ROUND);
   }
 

@@ -397,6 +397,7 @@ describe('readings', () => {
   test.each([
     ['Roadrunner', [3, 7], 'a last 0'],
     ['Roadrunner', [3], 'nothing'],
+    ['Roadrunner', [6], 'nothing'],
     ['Roadrunner', [8], 'nothing'],
     ['KICKR', [8], 'nothing'],
   ])('of a %s gain the cadence elsewhere also after %j s and rests that bring %s', async (name, turns, sent) => {
