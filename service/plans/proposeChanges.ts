@@ -48,7 +48,8 @@ export function proposeChanges(
   const wanted = layOut(sessions, choices, from);
   const saved: Planned[] = [];
   const deleted: PlannedActivity[] = [];
-  for (const id of new Set([...choices.keys(), ...wanted.keys()])) {
+  // Always in the order of the plan: an offer is accepted only if its changes are still the same, their order included.
+  for (const id of new Set([...activities.keys(), ...choices.keys()])) {
     const stored = plannedActivitiesOf(rider).get(id);
     const next = wanted.get(id);
     if (stored && isFixed(stored)) continue;

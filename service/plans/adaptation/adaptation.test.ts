@@ -362,6 +362,18 @@ it('refuses to store anything but what was offered', async () => {
   expect(rider.calendar()).toEqual(before);
 });
 
+it('an offer still holds when the plan has got another name', async () => {
+  move(
+    planned.find(({ date }) => date === day(12))!,
+    9,
+  );
+  await addTimeOff(7, 7);
+  const { CustomPlanId } = await status();
+  const name = { updatedName: 'Summer' };
+  await rider.send('POST', `v2/blueprint/custom-plan-name?customPlanId=${CustomPlanId}`, name);
+  expect((await call('PUT', `v1/customplans/${CustomPlanId}/adapt`, {})).status).toBe(200);
+});
+
 it('offers to free new time off, and leaves what the rider keeps', async () => {
   await addTimeOff(7, 7);
   const inside = planned.filter(({ date }) => date >= day(7) && date < day(14)).map(({ id }) => id);
