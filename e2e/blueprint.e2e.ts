@@ -78,6 +78,14 @@ it('a plan is built around a race, outlives a reload, and lands on the calendar'
   await press(page, 'Next');
 
   await press(page, 'Got It!');
+  const durations = page.getByRole('button', { name: /Duration$/ });
+  await durations.first().waitFor();
+  // The longest one takes two lines beside its ride's intensity.
+  const stickOut = await durations.evaluateAll((all) => {
+    const rightOf = (element: Element) => element.getBoundingClientRect().right;
+    return all.filter((each) => rightOf(each) > rightOf(each.parentElement!) + 1).map(({ ariaLabel }) => ariaLabel);
+  });
+  expect(stickOut).toEqual([]);
   await press(page, 'Review Plan');
   await arriveAt(page, 'Overview');
   await page.getByText('1 Event', { exact: true }).waitFor();

@@ -58,6 +58,7 @@ export function PreferredDurationPicker(props: PreferredDurationPickerProps) {
       onSelectedValueChange={(value: number | typeof PRESCRIBED) =>
         value === PRESCRIBED ? onClear() : onSelected(value)
       }
+      containerStyle={styles.shrinks}
       inputRenderer={({ selectedLabel }) => (
         <>
           <TouchTarget />
@@ -103,13 +104,16 @@ export function RideTypePicker({ selectedType, onSelected }: RideTypePickerProps
 function Choice({ label }: { readonly label: string }) {
   return (
     <View style={styles.choice}>
-      <SchedulingCardData text={label} />
+      <View style={styles.shrinks}>
+        <SchedulingCardData text={label} />
+      </View>
       <Icon name="arrow-down" size={10} />
     </View>
   );
 }
 
 const styles = StyleSheet.create({
+  shrinks: { flexShrink: 1 },
   choice: { flexDirection: 'row', alignItems: 'center', gap: 6 },
   framed: {
     minHeight: MIN_TOUCH_SIDE,
