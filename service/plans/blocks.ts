@@ -175,7 +175,10 @@ function phasesOf(input: PlanInput): PlannedPhase[] {
     // Riders cannot choose a base plan. Earlier versions named the usual plan of the first block, whatever its phase.
     return BASE.includes(plan.phase) || (start <= startDate && plan.disciplines.includes(discipline));
   });
-  const end = marks.map((mark) => mark.end).toSorted().at(-1);
+  const end = marks
+    .map((mark) => mark.end)
+    .toSorted()
+    .at(-1);
   const present = layPhases(input, rhythmOf(useMastersPlan));
   const phases = end ? splice(formerPhases(input, end), addDays(mondayOf(end), 7), present) : present;
   return phases.map((phase) => ({ ...phase, isMasters: phase.rhythm === THREE_WEEKS }));

@@ -94,7 +94,10 @@ export const surprises: Readonly<Record<string, (rider: Rider) => Promise<void>>
     const form = { id: crypto.randomUUID(), name: 'Flu', typeId: AnnotationTypes.Sickness, description: '' };
     const saved = await app.container.get(AnnotationEditingService).addAnnotation({ ...form, date: today, endDate });
     rider.illUntil = endDate;
-    if (!saved?.customPlanId) return rider.complain('The illness was not saved');
+    if (!saved) return rider.complain('The illness was not saved');
+    // The plan may be over.
+    if (!rider.planned.some(({ customPlanId, date }) => customPlanId && !date.isBefore(today))) return;
+    if (!saved.customPlanId) return rider.complain('Nobody sees that the illness falls in the plan');
     if (!(await app.container.get(TimeOffAdaptation).followEdit(saved.annotation, 'adapt')))
       rider.complain('The plan was not adapted to the illness');
   },
