@@ -85,12 +85,19 @@ function beginningOf(chain: readonly FitnessThreshold[], last: FitnessThreshold,
   return (chain[chain.findLastIndex(isLikeFormer) + 1] ?? last).updated;
 }
 
-/** Whether the FTP of this time has been corrected since, and was at least 5 % too high, which costs a level. */
-export const wasFtpTooHigh = (owner: Owner, time: string): boolean =>
-  chainsOf(owner).some((chain) => {
-    const known = chain.findLast(({ updated }) => updated <= time);
-    return !!known && known.value / chain.at(-1)!.value >= 1.05;
-  });
+/**
+ * By what factor the FTP of this time has been corrected since. An FTP below the one of the day before counts as that,
+ * because it changes no level.
+ */
+export function ftpCorrectionSince(owner: Owner, time: string): number {
+  const chains = chainsOf(owner);
+  const position = chains.findIndex((chain) => chain[0]!.updated <= time && chain.at(-1)!.updated > time);
+  const former = chains[position - 1]?.at(-1);
+  if (!former) return 1;
+  const chain = chains[position]!;
+  const known = chain.findLast(({ updated }) => updated <= time)!;
+  return Math.max(chain.at(-1)!.value, former.value) / Math.max(known.value, former.value);
+}
 
 /**
  * The entries that devices hold. Their calendars would show a typing mistake for good, so it is left out, and so is an

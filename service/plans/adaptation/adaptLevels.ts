@@ -9,7 +9,7 @@ import {
 import { preciseRound, sumBy } from '@app/core/tools/numbers';
 import { PROGRESSION_ORDER } from '@app/core/training/levels';
 import { isOpenerTypeId } from '@app/core/training/workoutIds';
-import { wasFtpTooHigh } from '../../accounts/measurements';
+import { ftpCorrectionSince } from '../../accounts/measurements';
 import { addDays, daysBetween, type Rider, todayOf } from '../../calendar/days';
 import { isDone, plannedActivitiesOf, type PlannedActivity } from '../../calendar/PlannedActivity';
 import { FAILURES, type ScoredRide } from '../../levels/Ledger';
@@ -34,6 +34,8 @@ const LEAST_AFTER_FAILURE = 1.5;
 const STEP_AFTER_EASY_RIDE = 1;
 /** How far from the rider's level the next workout may lie, and where it is put when it does not. */
 const PRODUCTIVE = { below: 0.5, above: 1, step: 0.4 };
+/** An FTP that is higher by this factor costs a level. */
+const CLEAR_CORRECTION = 1.05;
 
 export function openSessionsOf(rider: Rider, plan: CustomPlan): OpenSession[] {
   const { sessions, dropped } = draftPlan(plan);
@@ -55,6 +57,7 @@ export function adaptLevels(rider: Rider, plan: CustomPlan, open: readonly OpenS
   const coming = comingHardRides(rider, open, news);
   const rides = scoredRides(rider).filter(({ keepScore }) => keepScore);
   const present = basisOf(rider, plan.input).levels;
+  const correction = ftpCorrectionSince(rider, news.since);
   const calendar = plannedActivitiesOf(rider).all();
   const levels = { ...plan.basis.levels };
   const zones: ProgressionId[] = [];
@@ -65,9 +68,10 @@ export function adaptLevels(rider: Rider, plan: CustomPlan, open: readonly OpenS
     if (!next) continue;
     const ridden = rides.filter(({ workout }) => workout.zone === zone);
     const level = present[zone] ?? 1;
-    const isTooEasy = levelOf(next) < level - PRODUCTIVE.below;
-    // A workout that was made easier for a mistyped FTP is judged as if it fitted the rider.
-    const planned = isTooEasy && wasFtpTooHigh(rider, news.since) ? level + PRODUCTIVE.step : levelOf(next);
+    const isTooEasy = correction <= 1 / CLEAR_CORRECTION && levelOf(next) < level - PRODUCTIVE.below;
+    const isTooHard = correction >= CLEAR_CORRECTION && levelOf(next) > level + PRODUCTIVE.above;
+    // A workout that was picked for a mistyped FTP is judged as if it fitted the rider.
+    const planned = isTooEasy || isTooHard ? level + PRODUCTIVE.step : levelOf(next);
     const wanted = wantedLevel(rider, { zone, level, planned, ridden }, news);
     const changes = moveZone(ofZone, next, wanted, [...calendar, ...saved]);
     if (!changes.some(({ date }) => date <= latestStart)) continue;

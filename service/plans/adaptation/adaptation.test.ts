@@ -248,6 +248,27 @@ it('workouts that became easier after a failed ride stay so when the FTP is corr
   expect(await pending()).toEqual([]);
 });
 
+it('workouts that became easier after a failed ride stay so when the FTP is lowered twice on that day', async () => {
+  rider = plannedRider(current.service, noor);
+  goTo(0);
+  await rider.savePlan();
+  goTo(0, 12);
+  await rider.ride(WATTS.fails, Answer.Intensity);
+  await enterFtp(185);
+  await accept();
+  goTo(0, 18);
+  await enterFtp(170);
+  expect(await pending()).toEqual([]);
+});
+
+it('workouts are offered easier again when a new FTP turns out higher still', async () => {
+  await adaptToFtp(215);
+  const { level } = on(8)[0]!;
+  await enterFtp(230);
+  await accept();
+  expect(on(8)[0]!.level).toBeLessThan(level - 0.5);
+});
+
 it('after two missed weeks the plan takes up where the rider left it', async () => {
   goTo(14);
   expect(await status()).toMatchObject({
