@@ -101,7 +101,7 @@ function fill(input: PlanInput, { volumeOf, planAt, daysOf }: Wishes): Block[] {
     const ownVolume = Math.min(volumeOf(phase), CustomPlanVolume.High);
     const volumes = weeklyVolumes(phase, ownVolume, input.riddenVolumes?.slice(before[0]!.length));
     /** By volume, the weeks of this phase if none has more than that. */
-    const layOut = (plans: readonly CataloguePlan[]) => {
+    const weeksByVolume = (plans: readonly CataloguePlan[]) => {
       const weeksAt = plans.map((plan) => weeksOf(phase, suited(input, plan), position === 0));
       return VOLUMES.reduce<readonly Week[][]>((lighter, most) => {
         const weeks = volumes.map((volume, week) => weeksAt[Math.min(volume, most)]![week]!);
@@ -110,9 +110,9 @@ function fill(input: PlanInput, { volumeOf, planAt, daysOf }: Wishes): Block[] {
     };
     const usualPlans = VOLUMES.map((volume) => usualPlan(phase, volume));
     const plans = VOLUMES.map((volume) => planAt(phase, volume));
-    const usual = layOut(usualPlans);
+    const usual = weeksByVolume(usualPlans);
     // To lay a phase out takes time, and few riders choose another plan.
-    const chosen = plans.every((plan, volume) => plan === usualPlans[volume]) ? usual : layOut(plans);
+    const chosen = plans.every((plan, volume) => plan === usualPlans[volume]) ? usual : weeksByVolume(plans);
     const weeks = volumes.map((volume, week) => chosen[volume]![week]!);
     before = before.map((earlier, volume) => [...earlier, ...usual[volume]!]);
     const lacksRace =
