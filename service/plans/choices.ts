@@ -54,12 +54,15 @@ export function keepChoices(rider: Rider, plan: CustomPlan, from: string, choice
 /** The choice with what has changed on the calendar since. A day and a workout are chosen apart. */
 function follow(choice: Choice, session: DraftedSession, expected?: Planned, stored?: PlannedActivity): Choice {
   const { activity, countReasons } = session;
-  if (!stored) return expected ? { drafted: activity, chosen: null, reasons: 0 } : choice;
+  if (!stored && expected) return { drafted: activity, chosen: null, reasons: 0 };
+  // Reasons that are over count anew when they come back.
+  const reasons = choice.chosen ? Math.min(choice.reasons, countReasons(choice.chosen.date)) : 0;
+  if (!stored) return { ...choice, reasons };
   const { updated: _, ...chosen } = stored;
   const fields = Object.keys(chosen) as (keyof Planned)[];
   const changed = fields.filter((field) => !isDeepStrictEqual(chosen[field], expected?.[field]));
   const anew = { drafted: activity, chosen, reasons: countReasons(chosen.date) };
-  const day = changed.includes('date') ? anew : choice;
+  const day = changed.includes('date') ? anew : { ...choice, reasons };
   const personal = personalFieldsOf(activity);
   const workout = changed.some((field) => !personal.includes(field)) ? anew : choice;
   const changes = Object.fromEntries(changed.map((field) => [field, chosen[field]]));
@@ -67,7 +70,7 @@ function follow(choice: Choice, session: DraftedSession, expected?: Planned, sto
   return {
     drafted: { ...workout.drafted, date: day.drafted.date },
     chosen: { ...workout.chosen!, ...changes, date },
-    reasons: Math.min(day.reasons, countReasons(date)),
+    reasons: day.reasons,
   };
 }
 
