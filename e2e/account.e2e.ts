@@ -183,7 +183,8 @@ describe('a browser that is closed and opened again', () => {
     await page.getByRole('banner').waitFor();
     const encrypted = Buffer.from(await page.evaluate(readEncryptedPassword));
     const profile = join(folder, 'profile');
-    expect(await findInFiles(profile, encrypted)).not.toEqual([]);
+    // The browser may just be rewriting its files.
+    await vi.waitFor(async () => expect(await findInFiles(profile, encrypted)).not.toEqual([]), 10_000);
     await page.getByRole('button', { name: 'Menü öffnen' }).click();
     await page.getByText('Abmelden').click();
     await vi.waitFor(async () => expect(await findInFiles(profile, encrypted)).toEqual([]), 60_000);
