@@ -30,7 +30,8 @@ it('is used in one tab at a time, and moves to the one that takes over', async (
 
 // The browser freezes only hidden pages, and the test runner keeps every page visible. So these are the events alone.
 it('lets go of the data while the tab is frozen, and goes on where it was', async () => {
-  const page = await (await application.newDevice('phone')).open();
+  const device = await application.newDevice('phone');
+  const page = await device.open();
   const username = page.getByTestId('usernameInput');
   await username.fill('rob');
   const storages = () => page.workers().filter((worker) => worker.url().includes('storage')).length;
@@ -43,4 +44,7 @@ it('lets go of the data while the tab is frozen, and goes on where it was', asyn
   await eventually(storages).toBe(1);
   expect(await username.inputValue()).toBe('rob');
   await signIn(page);
+  // A page that only hears of the freeze runs on, and may miss its files until it hears of the return.
+  const complaints = device.complaints.splice(0);
+  expect(complaints.filter((each) => !each.includes('The page was frozen'))).toEqual([]);
 });
