@@ -57,7 +57,8 @@ const STEPS = new Map<RecurType | undefined, 'days' | 'weeks' | 'months'>([
 /** The schedule of a series that the rider may have moved from a day. `known` is its rule until now. */
 export function withMovedRule(schedule: Schedule, from: StoredDay, known: RecurrenceFields): Schedule {
   const { date, recurrence } = withMovedEnd(schedule, from, known);
-  const moved = repeatsOnlyOn(from, recurrence) && { recurCustomWeekdays: [date.isoWeekday()] };
+  const isAsBefore = sameValues(recurrence.recurCustomWeekdays, known.recurCustomWeekdays);
+  const moved = isAsBefore && repeatsOnlyOn(from, known) && { recurCustomWeekdays: [date.isoWeekday()] };
   return { ...schedule, recurrence: { ...recurrence, ...moved } };
 }
 

@@ -370,6 +370,13 @@ it.each([
   expect(await here.synchronised()).toEqual(['03-12 Run', ...later]);
 });
 
+it('a weekday that is chosen together with another date does not move to that date', async () => {
+  await addRun({ recurrence: weekly(4) });
+  const onMondays = { ...onMondaysAndThursdays(4), recurCustomWeekdays: [IsoWeekday.Monday] };
+  await edit('03-11', { date: day('03-12'), recurrence: onMondays }, ThisAndFuture);
+  expect(here.entries()).toEqual(['03-04 Run', '03-12 Run', '03-18 Run', '03-25 Run']);
+});
+
 it('a series that starts beside its one chosen weekday moves without its deleted days too', async () => {
   await addRun({ recurrence: { ...onMondaysAndThursdays(5), recurCustomWeekdays: [IsoWeekday.Tuesday] } });
   await here.scheduling.deleteRecurrence(here.on('03-19'), ThisOnly);
