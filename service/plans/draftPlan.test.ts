@@ -20,7 +20,7 @@ import { targetsOfWorkout } from '../catalogue/workouts';
 import { type Block, blocksOf } from './blocks';
 import type { CustomPlan } from './CustomPlan';
 import { type Draft, draftPlan, isRide } from './draftPlan';
-import { afterRiddenWeeks, withTriathlonMasters } from './editPlan';
+import { afterRiddenWeeks, withStart, withTriathlonMasters } from './editPlan';
 import { readPlanInput } from './planInput';
 import { annotationsOfPlan } from './planRows';
 import { easyRide } from './rides';
@@ -114,6 +114,14 @@ describe('phases', () => {
       }
     }
     expect(spoilt).toEqual([]);
+  });
+
+  it('follow each other as in a new plan when the start moves', () => {
+    const fields = { noGoalEvents: { end: day(19) } };
+    const input = inputOf(fields);
+    const plan = { input, end: day(19, 6) } as CustomPlan;
+    const ridden = { ...plan, input: afterRiddenWeeks(plan, input, day(3, 2)) };
+    expect(blocksOf(withStart(ridden, day(2)).input)).toEqual(blocksOf(inputOf({ ...fields, startDate: day(2) })));
   });
 
   it('stay as they are when a triathlon plan that was turned to masters, and back, is saved without a change', () => {

@@ -102,7 +102,7 @@ export function withStart(plan: CustomPlan, startDate: string): CustomPlan {
     return withInput(plan, { startDate, noGoalEvents: { end: addDays(mondayOf(startDate), 7 * (weeks - 1)) } });
   }
   if (startDate > plan.end) refuse('start', "a day before the plan's end");
-  const started = withInput(plan, { startDate, riddenVolumes: null });
+  const started = withInput(plan, { startDate, recoveryWeeks: null, riddenVolumes: null });
   const moved = started.end === plan.end ? started : withInput(started, { noGoalEvents: { end: mondayOf(plan.end) } });
   return withChangesOnBlocks(moved);
 }
