@@ -45,10 +45,17 @@ it("the browser's Back never leaves a ride, however often it is pressed without 
   await finishTour(page);
   await eventually(() => secondsRidden(page)).toBeGreaterThan(0);
   const question = page.getByText('Are you sure you want to end your workout?');
+  // The browser loses a press that comes while the page returns to its latest history entry, so a rider presses again.
+  const pressUntil = (state: 'visible' | 'hidden') =>
+    eventually(async () => {
+      await browser.pressBack();
+      return question.waitFor({ state, timeout: 5000 }).then(
+        () => true,
+        () => false,
+      );
+    }).toBe(true);
   for (let time = 0; time < 5; time++) {
-    await browser.pressBack();
-    await question.waitFor();
-    await browser.pressBack();
-    await question.waitFor({ state: 'hidden' });
+    await pressUntil('visible');
+    await pressUntil('hidden');
   }
 });
