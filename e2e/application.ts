@@ -81,8 +81,6 @@ export class Application {
   async newDevice(screen: Screen, options: BrowserContextOptions = {}): Promise<Device> {
     const settings = { locale: 'en-US', reducedMotion: 'reduce', serviceWorkers: 'block', ...SCREENS[screen] } as const;
     const context = await launchChromium('', { ...settings, ...options }, [WITHOUT_UNSEEN_PAGES, ...this.browserFlags]);
-    // A busy machine may take most of a minute to start the application.
-    context.setDefaultTimeout(120_000);
     const device = new Device(context, this.service.address);
     this.devices.push(device);
     return device;

@@ -35,16 +35,19 @@ export const WITHOUT_UNSEEN_PAGES = `--disable-features=${[
  * A browser with its profile on the disk: the one in the folder, else an empty one that goes away with it. Without one,
  * the browser would handle each access to the application's databases itself, which takes twice the processor time.
  */
-export function launchChromium(
+export async function launchChromium(
   profile = '',
   screen: BrowserContextOptions = {},
   flags: readonly string[] = [],
 ): Promise<BrowserContext> {
-  return chromium.launchPersistentContext(profile, {
+  const context = await chromium.launchPersistentContext(profile, {
     executablePath: chromiumPath(),
     args: [...(process.getuid?.() === 0 ? ['--no-sandbox'] : []), ...flags],
     // The driver switches extensions off, also those that the flags name.
     ignoreDefaultArgs: ['--disable-extensions'],
     ...screen,
   });
+  // A busy machine may take most of a minute to start the application.
+  context.setDefaultTimeout(120_000);
+  return context;
 }

@@ -148,7 +148,6 @@ it('follows a link that is opened while it runs, and goes back from there', asyn
 
 it('follows a link into the installed application, which runs already and is only brought forward', async () => {
   const browser = await launchChromium('', { ...SCREENS.phone, locale: 'en-US', reducedMotion: 'reduce' });
-  browser.setDefaultTimeout(120_000);
   onTestFinished(() => browser.close());
   const { address } = application.service;
   const tools = await browser.browser()!.newBrowserCDPSession();
