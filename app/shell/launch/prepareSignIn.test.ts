@@ -1,10 +1,12 @@
 import { HttpClient } from '@app/api/HttpClient';
 import { robin, serviceForEachTest } from '@testing/service';
 import { newTestDisk, openTestDevice } from '@testing/testDevice';
-import { expect, it, vi } from 'vitest';
+import { beforeAll, expect, it, vi } from 'vitest';
 import { prepareSignIn } from './prepareSignIn';
 
 const { current } = serviceForEachTest();
+// On a busy machine, the test runner compiles the first screen for longer than the application waits for it.
+beforeAll(() => import('@app/views/home/career/CareerView'));
 
 it('asks for the known rider before the storage is open, and the sign-in takes that answer', async () => {
   const disk = await newTestDisk();
