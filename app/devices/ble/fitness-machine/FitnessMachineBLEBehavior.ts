@@ -64,6 +64,10 @@ export class FitnessMachineBLEBehavior extends BaseBLEBehavior {
   /** Since when that data has come over the present link. */
   private dataSince: number | null = null;
   private hasSecondTrial = true;
+  /** When the present trial brought the first value of a supplement. */
+  private supplementAt = Infinity;
+  /** How many more trials may end in silence and still pass for a rest. */
+  private restsGranted = 3;
   private silenceTimer: ReturnType<typeof setTimeout> | undefined;
   /** The readings that came as averages last. */
   private readonly averages = new Set<ReadingKind>();
@@ -230,15 +234,16 @@ export class FitnessMachineBLEBehavior extends BaseBLEBehavior {
     this.logger.log('The machine sends no power or no cadence, so its other services are tried.');
     this.gatt?.leaveOut?.(REDUNDANT.filter((uuid) => !SUPPLEMENTS.includes(uuid)));
     this.areSupplementsOnTrial = true;
+    this.supplementAt = Infinity;
     this.judgeSupplements(null);
   }
 
   /**
-   * The machine's own data after a supplement shows at once that it bears both, so if it falls silent later, its pedals
-   * only rest. A supplement alone shows nothing, because a little of it may come before all data ends.
+   * After a supplement and then its own data, a machine that falls silent most likely rests. A supplement alone shows
+   * nothing, because a little of it may come before all data ends.
    */
   onBLECharacteristicNotify(_serviceUuid: string, { uuid }: BLECharacteristic): void {
-    if (SUPPLEMENTS.includes(uuid)) this.dataSince = -Infinity;
+    if (SUPPLEMENTS.includes(uuid)) this.supplementAt = Math.min(this.supplementAt, this.device!.clock.now());
   }
 
   /**
@@ -258,7 +263,9 @@ export class FitnessMachineBLEBehavior extends BaseBLEBehavior {
       if (!this.isConnected) return;
       this.areSupplementsOnTrial = false;
       // Some machines send nothing while their pedals rest. They are tried again when those turn.
-      this.hasLookedForSupplements = this.isTurning;
+      const lastData = this.controller?.service.indoorBikeData?.timestamp ?? 0;
+      const seemsToRest = lastData > this.supplementAt && this.restsGranted-- > 0;
+      this.hasLookedForSupplements = this.isTurning && !seemsToRest;
       this.gatt?.leaveOut?.(REDUNDANT);
       // A machine that stays silent without them has most likely rested, so it gets a second trial, but no third.
       this.silenceTimer = setTimeout(() => {

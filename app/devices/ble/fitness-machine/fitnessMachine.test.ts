@@ -470,6 +470,20 @@ describe('readings', () => {
     },
   );
 
+  test('come back for good if the machine falls silent two seconds after another service is subscribed to', async () => {
+    const machine = new ScriptedFitnessMachine();
+    const reportOnOtherService = addCyclingPower(machine);
+    const { device } = await controlled(machine);
+    for (let second = 0, beside = 0; second < 120; second++) {
+      beside = machine.isSubscribed(Characteristics.CyclingPowerMeasurement) ? beside + 1 : 0;
+      machine.notifiesOnlyFor = beside > 2 ? Services.FitnessMachine : null;
+      machine.notify(BIKE_DATA, '40 00 EA 0B FA 00');
+      reportOnOtherService({ power: 250 });
+      await pass(1);
+    }
+    expect([device.power, machine.connections]).toEqual([250, 5]);
+  });
+
   test('lapse one by one, whatever else the trainer goes on sending', async () => {
     const machine = new ScriptedFitnessMachine();
     const reportOnOtherService = addCyclingPower(machine);
