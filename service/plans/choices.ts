@@ -44,10 +44,11 @@ export function readChoices(rider: Rider, plan: CustomPlan): Map<string, Choice>
 }
 
 export function keepChoices(rider: Rider, plan: CustomPlan, from: string, choices: Choices): void {
-  const coming = [...choices.values()].filter(
-    ({ drafted, chosen }) => !chosen || chosen.date >= from || drafted.date >= from,
+  // The calendar shows what has become of a session that is past.
+  const isPast = ({ id }: Planned) => (plannedActivitiesOf(rider).get(id)?.date ?? from) < from;
+  const own = [...choices.values()].filter(
+    ({ drafted, chosen }) => !isPast(drafted) && !isDeepStrictEqual(drafted, chosen),
   );
-  const own = coming.filter(({ drafted, chosen }) => !isDeepStrictEqual(drafted, chosen));
   knownOf(rider).set(plan.id, { from, choices: own });
 }
 

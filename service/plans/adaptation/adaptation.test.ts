@@ -605,6 +605,25 @@ it("a workout that was chosen in place of the plan's is back after its day had t
   expect(on(15)).toMatchObject([{ notes: 'Early' }]);
 });
 
+it("a workout that was chosen in place of the plan's outlasts the day from which the plan has moved it", async () => {
+  const { id } = on(8)[0]!;
+  const stored = plannedActivitiesOf({ data: current.service.data, memberId: robin.member.Id });
+  stored.set(id, { ...stored.get(id)!, workoutId: on(5)[0]!.workoutId });
+  const [plan] = await rider.send('GET', 'v1/customplans/current');
+  const path = `v2/blueprint/custom-plan?customPlanId=${plan.id}`;
+  const { Input } = await rider.send('GET', path);
+  const ride = (weekday: number) => [{ day: weekday, activityType: ActivityType.Cycling }];
+  const DefaultTrainingDays = [[], ride(5), [], ride(3), [], ride(1), []];
+  await rider.send('PUT', path, { input: { ...Input, DefaultTrainingDays } });
+  const before = workouts();
+  await addTimeOff(12, 1);
+  await follow();
+  goTo(9);
+  await follow();
+  await cancelTimeOff();
+  expect(workouts()).toEqual(before);
+});
+
 it('a moved workout that had to become easy stays so when its own day has passed', async () => {
   move(on(15)[0]!, 18);
   await addTimeOff(7, 7);
