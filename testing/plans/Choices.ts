@@ -38,14 +38,13 @@ export class Choices {
   private readonly open = { days: new Set<string>(), workouts: new Set<string>() };
 
   /** Takes over what was changed on the calendar itself. */
-  learn(before: View, { plan, calendar, drafted, countReasons }: View): void {
+  learn(before: View, { calendar, drafted, countReasons }: View): void {
     for (const [id, own] of drafted) {
       const [was, chosen] = [before.calendar.get(id), calendar.get(id)];
       const choice = { own, chosen, reasons: countReasons(chosen?.date ?? '') };
       if (was && was.date !== chosen?.date) this.days.set(id, choice);
-      if (chosen && was?.workoutId !== chosen.workoutId) this.workouts.set(id, choice);
-      // An adaptation changes what the plan wants everywhere, and only some of it on the calendar.
-      else if (!isDeepStrictEqual(before.plan.basis, plan.basis)) this.open.workouts.add(id);
+      // An adaptation changes what the plan wants everywhere, so what it leaves on the calendar is chosen too.
+      if (chosen && chosen.workoutId !== this.wantedWorkout(own)) this.workouts.set(id, choice);
     }
   }
 
@@ -89,9 +88,12 @@ export class Choices {
 
   private hasWorkout({ id, workoutId }: PlannedActivity, { drafted, dropped }: View): boolean {
     const own = drafted.get(id)!;
-    const choice = this.workouts.get(id);
     const isOpen = this.open.workouts.has(id) || dropped.has(id) || own.date < today();
-    const wanted = choice?.own.workoutId === own.workoutId ? choice.chosen?.workoutId : own.workoutId;
-    return isOpen || workoutId === wanted;
+    return isOpen || workoutId === this.wantedWorkout(own);
+  }
+
+  private wantedWorkout({ id, workoutId }: Unstamped<PlannedActivity>) {
+    const choice = this.workouts.get(id);
+    return choice?.own.workoutId === workoutId ? choice.chosen?.workoutId : workoutId;
   }
 }
