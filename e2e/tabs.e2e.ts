@@ -1,3 +1,4 @@
+import { setTimeout } from 'node:timers/promises';
 import { afterAll, afterEach, beforeAll, expect, it } from 'vitest';
 import { Application, signIn } from './application';
 import { eventually } from './eventually';
@@ -19,6 +20,8 @@ it('is used in one tab at a time, and moves to the one that takes over', async (
   await first.getByRole('heading', { name: 'Velantor was opened in another tab' }).waitFor();
   expect(await first.getByTestId('usernameInput').count()).toBe(0);
 
+  // On a slow network, the old page lives on for a while after the press.
+  await device.context.route(device.address, (route) => setTimeout(1000).then(() => route.continue()));
   await first.getByRole('button', { name: 'Use Velantor here' }).click();
   await first.getByTestId('usernameInput').waitFor();
   await second.getByRole('heading', { name: 'Velantor was opened in another tab' }).waitFor();

@@ -66,6 +66,10 @@ export function connectBrowserBack(backPress: BackPress): () => void {
     }
     moveToRestSoon();
   };
+  /** A move would cancel a reload that is under way, and the old page would stay. The next Back ends the wait. */
+  const onBeforeUnload = () => {
+    destination ??= entry;
+  };
   const onKeyDown = (event: KeyboardEvent) => {
     // For the browser, Escape is no touch.
     if (event.key !== 'Escape') return addEntries();
@@ -77,11 +81,13 @@ export function connectBrowserBack(backPress: BackPress): () => void {
   addEventListener('pointerup', addEntries, { capture: true });
   addEventListener('keydown', onKeyDown);
   addEventListener('popstate', onPopState);
+  addEventListener('beforeunload', onBeforeUnload);
   return () => {
     clearTimeout(timer);
     backPress.onListenersChanged = null;
     removeEventListener('pointerup', addEntries, { capture: true });
     removeEventListener('keydown', onKeyDown);
     removeEventListener('popstate', onPopState);
+    removeEventListener('beforeunload', onBeforeUnload);
   };
 }
