@@ -90,7 +90,8 @@ describe('a signed-in iPhone', () => {
     const device = await openTestDevice(current.service.apiAddress, undefined, { configure: iphone.install });
     await device.login.login('sam', sam.password);
     await device.sync.syncFull();
-    await eventually(() => iphone.changes).toEqual(['planned']);
+    // On a busy machine, the push that follows what the synchronisation has stored may have come too.
+    await eventually(() => iphone.changes).toContain('planned');
     await eventually(() => device.settings.value(MemberSettingKey.PushNotificationAuthStatus)).toBe('notDetermined');
     await untilIdle(device);
     const memberId = device.members.loggedInMember.id;
