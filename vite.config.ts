@@ -49,8 +49,8 @@ export default defineConfig({
     silent: 'passed-only',
     setupFiles: ['testing/setUpTests.ts'],
     // The limits only end a test that hangs; a busy machine must not reach them.
-    testTimeout: 120_000,
-    hookTimeout: 120_000,
+    testTimeout: 600_000,
+    hookTimeout: 600_000,
     expect: { poll: { timeout: 30_000 } },
     server: { deps: { inline: [/react-native/, /@react-navigation/] } },
     projects: [
@@ -74,7 +74,6 @@ export default defineConfig({
           isolate: false,
           // After the unit tests: riders don't share their machine with a hundred test files.
           maxWorkers: '65%',
-          testTimeout: 600_000,
           sequence: { groupOrder: 1 },
         },
       },

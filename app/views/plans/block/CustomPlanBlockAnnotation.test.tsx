@@ -19,7 +19,6 @@ import { planFamilyOf } from './useSchedulingBlockUpdateForm';
 
 // The simulated page has another origin than the service, so its own requests would be refused.
 axios.defaults.adapter = 'http';
-vi.setConfig({ testTimeout: 120_000 });
 const PATIENTLY = { timeout: 30_000 };
 
 const { current } = serviceForEachTest();
