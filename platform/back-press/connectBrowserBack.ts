@@ -8,6 +8,8 @@ const LAST_ENTRY = 5;
  * finished pressing. A second press right after the last layer has closed does not leave the application either.
  */
 const PAUSE_AFTER_PRESS = 500;
+/** In milliseconds. The page may also stay, as after a link that opens the mail program. */
+const TIME_TO_LEAVE = 30_000;
 
 /** The number of the history entry on which the page stands. The one that opened the page has none, and counts as 0. */
 function readEntry(): number {
@@ -66,9 +68,10 @@ export function connectBrowserBack(backPress: BackPress): () => void {
     }
     moveToRestSoon();
   };
-  /** A move would cancel a reload that is under way, and the old page would stay. The next Back ends the wait. */
+  /** A move would cancel a reload that is under way, and the old page would stay. */
   const onBeforeUnload = () => {
-    destination ??= entry;
+    clearTimeout(timer);
+    timer = setTimeout(moveToRest, TIME_TO_LEAVE);
   };
   const onKeyDown = (event: KeyboardEvent) => {
     // For the browser, Escape is no touch.
