@@ -307,6 +307,19 @@ describe('load', () => {
     expect(shares.filter((share) => share < 0.98)).toEqual([]);
   });
 
+  it.each([Discipline.RollingRoadRace, Discipline.OlympicTriathlon])(
+    'shortens no ride, run or swim of a plan for goal %i whose volume is raised in its second week',
+    (discipline) => {
+      const fields = { discipline, experienceLevel: 3, aEvents: [race(15, 6, discipline)] };
+      const timesIn = ({ sessions }: Draft) =>
+        new Map(sessions.map((each) => [each.key, isRide(each) ? each.minutes : each.session.duration / 60]));
+      const before = timesIn(draft({ ...fields, defaultVolume: CustomPlanVolume.Mid }));
+      const riddenVolumes = [CustomPlanVolume.Mid];
+      const raised = timesIn(draft({ ...fields, defaultVolume: CustomPlanVolume.High, riddenVolumes }));
+      expect([...before].filter(([key, time]) => !(raised.get(key)! >= time))).toEqual([]);
+    },
+  );
+
   it.each([1, 2])('gives a beginner at level %i no hard workout more than three times in a block', (level) => {
     const { blocks, sessions } = draft({ defaultVolume: 0, experienceLevel: 1, aEvents: [race(19)] }, level);
     const hard = sessions.filter(isRide).filter(({ isHard }) => isHard);

@@ -40,9 +40,9 @@ const longestRideOf = ({ pattern }: Week) =>
 
 /**
  * Fits the weeks of a block to a rider who has trained as the weeks before it ask. Intervals keep their time, and the
- * rest is shortened, so that the training stress does not jump. But it keeps as much stress as in `lighter`, the same
- * weeks at the volume below, or longer intervals could cost more training than they bring. A light week is shortened like
- * the loading week before it.
+ * rest is shortened, so that the training stress does not jump. But nothing gets shorter than in `lighter`, the weeks
+ * that the rider had before the volume was raised: the long ride must not pay for more days. A light week is shortened
+ * like the loading week before it.
  */
 export function growInto<Each extends Week>(
   weeks: readonly Each[],
@@ -63,12 +63,11 @@ export function growInto<Each extends Week>(
     if (week.kind === 'load') {
       const rest = stressOfRest(fitting);
       const excess = stressOf(fitting) - MOST_GROWTH * Math.max(...lately.map(stressOf));
-      const least = lighter[position] ? stressOfRest(lighter[position]) : 0;
-      const kept = clamp(rest - excess, Math.max(LEAST_SHARE * rest, least), rest);
+      const kept = clamp(rest - excess, LEAST_SHARE * rest, rest);
       share = rest > 0 ? kept / rest : 1;
       shareOfAll = 1 - (rest - kept) / stressOf(fitting);
     }
-    grown.push(share < 1 ? { ...fitting, pattern: shortened(fitting.pattern, share) } : fitting);
+    grown.push(share < 1 ? { ...fitting, pattern: shortened(fitting.pattern, share, lighter[position]) } : fitting);
   }
   return grown;
 }
@@ -86,16 +85,23 @@ function withinReach({ rides, sessions, ...week }: CatalogueWeek, lately: readon
   };
 }
 
-function shortened({ rides, sessions, ...week }: CatalogueWeek, share: number): CatalogueWeek {
-  const cut = (amount: number, unit: number, least = unit) =>
-    Math.min(amount, Math.max(least, unit * Math.round((amount * share) / unit)));
+function shortened({ rides, sessions, ...week }: CatalogueWeek, share: number, lighter?: Week): CatalogueWeek {
+  const cut = (amount: number, unit: number, shortest = unit, least = 0) =>
+    Math.min(amount, Math.max(shortest, least, unit * Math.round((amount * share) / unit)));
   return {
     ...week,
-    rides: rides.map((ride) => (isHard(ride) ? ride : { ...ride, minutes: cut(ride.minutes, 15, SHORTEST_RIDE) })),
-    sessions: sessions.map((session) => ({
-      ...session,
-      duration: cut(session.duration, 300, shortestSession(session)),
-      distance: session.distance && cut(session.distance, 100),
-    })),
+    rides: rides.map((ride) => {
+      const least = lighter?.pattern.rides.find(({ day }) => day === ride.day);
+      return isHard(ride) ? ride : { ...ride, minutes: cut(ride.minutes, 15, SHORTEST_RIDE, least?.minutes) };
+    }),
+    sessions: sessions.map((session) => {
+      const isSame = (each: PlanSession) => each.day === session.day && each.activityType === session.activityType;
+      const least = lighter?.pattern.sessions.find(isSame);
+      return {
+        ...session,
+        duration: cut(session.duration, 300, shortestSession(session), least?.duration),
+        distance: session.distance && cut(session.distance, 100, 100, least?.distance ?? 0),
+      };
+    }),
   };
 }
