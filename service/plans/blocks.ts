@@ -105,9 +105,7 @@ function fill(input: PlanInput, { volumeOf, planAt, daysOf }: Wishes): Block[] {
       const weeksAt = plans.map((plan) => weeksOf(phase, suited(input, plan), position === 0));
       return VOLUMES.reduce<readonly Week[][]>((lighter, most) => {
         const weeks = volumes.map((volume, week) => weeksAt[Math.min(volume, most)]![week]!);
-        // Who has had this volume from the start has never had the lighter weeks.
-        const isRaised = [...before[most]!, ...weeks].some(({ volume }) => volume < most);
-        return [...lighter, growInto(weeks, before[most]!, isRaised ? lighter.at(-1) : [])];
+        return [...lighter, growInto(weeks, before[most]!, lighter.at(-1))];
       }, []);
     };
     const usualPlans = VOLUMES.map((volume) => usualPlan(phase, volume));

@@ -40,9 +40,9 @@ const longestRideOf = ({ pattern }: Week) =>
 
 /**
  * Fits the weeks of a block to a rider who has trained as the weeks before it ask. Intervals keep their time, and the
- * rest is shortened, so that the training stress does not jump. But nothing gets shorter than in `lighter`, the weeks
- * that the rider had before the volume was raised: the long ride must not pay for more days. A light week is shortened
- * like the loading week before it.
+ * rest is shortened, so that the training stress does not jump. But nothing gets shorter than in `lighter`, the same
+ * weeks at the volume below: the long ride must not pay for more days. A light week is shortened like the loading week
+ * before it.
  */
 export function growInto<Each extends Week>(
   weeks: readonly Each[],
