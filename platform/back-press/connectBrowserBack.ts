@@ -8,7 +8,7 @@ const LAST_ENTRY = 5;
  * finished pressing. A second press right after the last layer has closed does not leave the application either.
  */
 const PAUSE_AFTER_PRESS = 500;
-/** In milliseconds. The page may also stay, as after a link that opens the mail program. */
+/** In milliseconds. The page may also stay, if the rider wants to finish an edit. */
 const TIME_TO_LEAVE = 30_000;
 
 /** The number of the history entry on which the page stands. The one that opened the page has none, and counts as 0. */
