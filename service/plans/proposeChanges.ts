@@ -37,7 +37,8 @@ export function proposeChanges(
     // A session that the plan no longer has could come back with another change.
     const activity = activities.get(id) ?? drafted;
     const isOver = activity.date < from;
-    if (stored && (isFixed(stored) || (isOver && activity.date !== drafted.date))) {
+    const next = activity.date === drafted.date && chosen ? chosen.date : activity.date;
+    if (stored && (isFixed(stored) || (isOver && next < from))) {
       // It cannot move to a day that has passed.
       choices.set(id, { drafted: activity, chosen: stored, reasons });
     } else if (!isOver && resets(activity.date)) {

@@ -10,7 +10,7 @@ import {
 import { RAMP_TEST_ID } from '@app/core/training/workoutIds';
 import { plannedRider, WATTS } from '@testing/plannedRider';
 import { noor, serviceForEachTest, robin } from '@testing/service';
-import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { addDays } from '../../calendar/days';
 import { plannedActivitiesOf } from '../../calendar/PlannedActivity';
 import { workoutCatalogue } from '../../catalogue/workouts';
@@ -605,23 +605,38 @@ it("a workout that was chosen in place of the plan's is back after its day had t
   expect(on(15)).toMatchObject([{ notes: 'Early' }]);
 });
 
-it("a workout that was chosen in place of the plan's outlasts the day from which the plan has moved it", async () => {
-  const { id } = on(8)[0]!;
-  const stored = plannedActivitiesOf({ data: current.service.data, memberId: robin.member.Id });
-  stored.set(id, { ...stored.get(id)!, workoutId: on(5)[0]!.workoutId });
-  const [plan] = await rider.send('GET', 'v1/customplans/current');
-  const path = `v2/blueprint/custom-plan?customPlanId=${plan.id}`;
-  const { Input } = await rider.send('GET', path);
-  const ride = (weekday: number) => [{ day: weekday, activityType: ActivityType.Cycling }];
-  const DefaultTrainingDays = [[], ride(5), [], ride(3), [], ride(1), []];
-  await rider.send('PUT', path, { input: { ...Input, DefaultTrainingDays } });
-  const before = workouts();
-  await addTimeOff(12, 1);
-  await follow();
-  goTo(9);
-  await follow();
-  await cancelTimeOff();
-  expect(workouts()).toEqual(before);
+describe("a workout that was chosen in place of the plan's, before its training day was exchanged with another,", () => {
+  let chosen: number | null;
+  let exchangeBack: () => Promise<unknown>;
+  beforeEach(async () => {
+    const [tuesday, saturday] = [on(8)[0]!, on(5)[0]!];
+    chosen = saturday.workoutId;
+    const stored = plannedActivitiesOf({ data: current.service.data, memberId: robin.member.Id });
+    stored.set(tuesday.id, { ...stored.get(tuesday.id)!, workoutId: chosen });
+    const [plan] = await rider.send('GET', 'v1/customplans/current');
+    const path = `v2/blueprint/custom-plan?customPlanId=${plan.id}`;
+    const { Input } = await rider.send('GET', path);
+    const ride = (weekday: number) => [{ day: weekday, activityType: ActivityType.Cycling }];
+    const DefaultTrainingDays = [[], ride(5), [], ride(3), [], ride(1), []];
+    await rider.send('PUT', path, { input: { ...Input, DefaultTrainingDays } });
+    exchangeBack = () => rider.send('PUT', path, { input: Input });
+    expect(on(12)).toMatchObject([{ workoutId: chosen }]);
+  });
+
+  it('is back after time off that began before the former day had passed', async () => {
+    await addTimeOff(12, 1);
+    await follow();
+    goTo(9);
+    await follow();
+    await cancelTimeOff();
+    expect(on(12)).toMatchObject([{ workoutId: chosen }]);
+  });
+
+  it('stays when the days are exchanged back and the former one has passed', async () => {
+    goTo(12);
+    await exchangeBack();
+    expect(on(12)).toMatchObject([{ workoutId: chosen }]);
+  });
 });
 
 it('a moved workout that had to become easy stays so when its own day has passed', async () => {
