@@ -164,19 +164,21 @@ const familyOf = (plan: CataloguePlan) => (planById(plan.mastersEquivalentId ?? 
  * Masters triathletes have a rhythm of their own, which a plan under way takes up only after a recovery week. The input
  * records that as a plan change which names a plan of the former kind for the weeks until then.
  */
-function phasesOf(input: PlanInput): PlannedPhase[] {
-  const { startDate, useMastersPlan, planChanges, discipline } = input;
-  const { isTriathlon } = planFor({ ...ANY_BLOCK, discipline: catalogueGoal(discipline) });
-  if (!isTriathlon) return layPhases(input, FOUR_WEEKS).map((phase) => ({ ...phase, isMasters: useMastersPlan }));
-
-  const marks = planChanges.filter(({ start, change }) => {
+export const turnsOf = ({ startDate, useMastersPlan, planChanges, discipline }: PlanInput) =>
+  planChanges.filter(({ start, change }) => {
     const plan = planById(change);
     if (!plan?.isTriathlon || plan.isMasters === useMastersPlan) return false;
     // Riders cannot choose a base plan. Earlier versions named the usual plan of the first block, whatever its phase.
     return BASE.includes(plan.phase) || (start <= startDate && plan.disciplines.includes(discipline));
   });
-  const end = marks
-    .map((mark) => mark.end)
+
+function phasesOf(input: PlanInput): PlannedPhase[] {
+  const { useMastersPlan, discipline } = input;
+  const { isTriathlon } = planFor({ ...ANY_BLOCK, discipline: catalogueGoal(discipline) });
+  if (!isTriathlon) return layPhases(input, FOUR_WEEKS).map((phase) => ({ ...phase, isMasters: useMastersPlan }));
+
+  const end = turnsOf(input)
+    .map((turn) => turn.end)
     .toSorted()
     .at(-1);
   const present = layPhases(input, rhythmOf(useMastersPlan));

@@ -116,12 +116,14 @@ describe('phases', () => {
     expect(spoilt).toEqual([]);
   });
 
-  it('follow each other as in a new plan when the start moves', () => {
-    const fields = { noGoalEvents: { end: day(19) } };
-    const input = inputOf(fields);
-    const plan = { input, end: day(19, 6) } as CustomPlan;
-    const ridden = { ...plan, input: afterRiddenWeeks(plan, input, day(3, 2)) };
-    expect(blocksOf(withStart(ridden, day(2)).input)).toEqual(blocksOf(inputOf({ ...fields, startDate: day(2) })));
+  it.each([
+    ['was edited', {}, (plan: CustomPlan) => ({ ...plan, input: afterRiddenWeeks(plan, plan.input, day(3, 2)) })],
+    ['was turned', triathlonIn(19), (plan: CustomPlan) => withTriathlonMasters(plan, false, day(0, 1))],
+  ])('follow each other as in a new plan when the start of one that %s moves', (_, fields, change) => {
+    const goal = { aEvents: [race(19)], ...fields };
+    const { input } = withStart(change({ input: inputOf(goal), end: day(19, 6) } as CustomPlan), day(2));
+    const { startDate, useMastersPlan } = input;
+    expect(blocksOf(input)).toEqual(blocksOf(inputOf({ ...goal, startDate, useMastersPlan })));
   });
 
   it('stay as they are when a triathlon plan that was turned to masters, and back, is saved without a change', () => {

@@ -5,7 +5,7 @@ import { planFor } from '../../assets/plans/catalogue';
 import { addDays, mondayOf } from '../calendar/days';
 import type { PlannedActivity } from '../calendar/PlannedActivity';
 import { refuse } from '../server/input';
-import { type Block, blocksOf, changeOf } from './blocks';
+import { type Block, blocksOf, changeOf, turnsOf } from './blocks';
 import { type CustomPlan, isAdHoc, withInput } from './CustomPlan';
 import { countWeeks } from './phases';
 import { disciplineOf } from './planEvents';
@@ -102,7 +102,10 @@ export function withStart(plan: CustomPlan, startDate: string): CustomPlan {
     return withInput(plan, { startDate, noGoalEvents: { end: addDays(mondayOf(startDate), 7 * (weeks - 1)) } });
   }
   if (startDate > plan.end) refuse('start', "a day before the plan's end");
-  const started = withInput(plan, { startDate, recoveryWeeks: null, riddenVolumes: null });
+  // All weeks are laid out anew, and the recovery week after which a triathlon plan turned may be none by then.
+  const turns = turnsOf(plan.input);
+  const planChanges = plan.input.planChanges.filter((change) => !turns.includes(change));
+  const started = withInput(plan, { startDate, planChanges, recoveryWeeks: null, riddenVolumes: null });
   const moved = started.end === plan.end ? started : withInput(started, { noGoalEvents: { end: mondayOf(plan.end) } });
   return withChangesOnBlocks(moved);
 }
