@@ -81,6 +81,7 @@ it('tells of a network that drops while it is used, and takes the banner away wh
   const device = await application.newDevice('tablet', { serviceWorkers: 'allow' });
   const page = await device.open();
   await signIn(page);
+  await waitUntilKept(page);
   expect(await connectionError(page).count()).toBe(0);
 
   await device.context.setOffline(true);
