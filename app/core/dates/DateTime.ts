@@ -62,7 +62,7 @@ export function stripTimezone(dateTime: DateTime): DateTime {
   return dateTime.clone().utc(true);
 }
 
-/** The instant at which a clock in the zone shows the text's date and time. A date without a time means midnight. */
+/** The instant at which a clock in the zone shows what the text says by UTC. A date without a time means midnight. */
 export function toLocalFromServerUtc(text: string, zone: string): DateTime {
-  return moment.parseZone(text).tz(zone, true);
+  return moment.utc(text).tz(zone, true);
 }

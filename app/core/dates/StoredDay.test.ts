@@ -19,6 +19,15 @@ it.each([
   expect([begins.toISOString(), dayIdOf(toStoredDay(begins))]).toEqual([start, today]);
 });
 
+it.each([
+  ['whose offset had odd seconds then', 'Europe/Paris', '1900-01-01'],
+  ['whose clocks skipped that midnight', 'Asia/Beirut', '2024-03-31'],
+])('a device in a zone %s reads a day as every other does', (_, device, id) => {
+  vi.stubEnv('TZ', device);
+  const day = parseDay(`${id}T00:00:00`);
+  expect([dayIdOf(day), startOfDayIn(day, 'UTC').toISOString()]).toEqual([id, `${id}T00:00:00.000Z`]);
+});
+
 // Nobody calls this: the type check fails when one of these mistakes compiles.
 export const refused = (day: StoredDay, instant: DateTime): unknown[] => [
   // @ts-expect-error An instant is no day.

@@ -51,7 +51,7 @@ export function todayOf(member?: { readonly timezoneId: string }): StoredDay {
 
 /** The day that the text begins with, such as "2024-06-07". A time and an offset behind it are ignored. */
 export function parseDay(text: string): StoredDay {
-  return toStoredDay(moment.parseZone(text));
+  return moment.utc(text, DATE_ID_FORMAT) as StoredDay;
 }
 
 /** Names a day, the same in every language: "2024-06-07". */
