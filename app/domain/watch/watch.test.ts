@@ -1,5 +1,5 @@
 import { utcNow } from '@app/core/dates/DateTime';
-import { toStoredDay } from '@app/core/dates/StoredDay';
+import { todayOf } from '@app/core/dates/StoredDay';
 import { MessageTypes } from '@app/core/messages/MessageTypes';
 import { OUTSIDE_WORKOUT_TYPE_ID } from '@app/core/training/workoutIds';
 import { DbContext } from '@app/data/context/DbContext';
@@ -111,7 +111,7 @@ describe('a signed-in iPhone', () => {
       return iphone.changes.length - before;
     }
     const plan = (id: string, workoutId: number, inDays: number) =>
-      store(plannedActivityTable, { id, memberId, workoutId, date: toStoredDay(utcNow()).add(inDays, 'days') });
+      store(plannedActivityTable, { id, memberId, workoutId, date: todayOf(device.members).add(inDays, 'days') });
     const changeFtp = () => store(fitnessThresholdTable, { id: 1, memberId, value: 250 });
     return { ...device, iphone, pushesAfter, plan, changeFtp };
   }
