@@ -74,6 +74,17 @@ describe('WorkoutsHeader', () => {
     expect(panels.isTabletPanelOpen('FilterView', 'slideOver')).toBe(true);
   });
 
+  it('empties the search by Escape, which is Back once it is empty', () => {
+    const { library } = showWorkoutsHeader();
+    const field = screen.getByRole('searchbox');
+    fireEvent.change(field, { target: { value: 'abc' } });
+    const isBack = (init = {}) => fireEvent.keyDown(field, { key: 'Escape', ...init });
+    // Here it only ends the typing of a character that takes several keys.
+    isBack({ isComposing: true });
+    expect(library.query).toBe('abc');
+    expect([isBack(), library.query, isBack()]).toEqual([false, '', true]);
+  });
+
   it('leaves a selected team before it leaves the library', () => {
     const { category, navigation } = showWorkoutsHeader();
     fireEvent.click(button('Open menu'));

@@ -9,7 +9,7 @@ import { tStr } from '@app/core/translation/tStr';
 import { WorkoutsNavigationStateService } from '@app/navigation/WorkoutsNavigationStateService';
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
-import { Keyboard, StyleSheet, View } from 'react-native';
+import { Keyboard, StyleSheet, type TextInputKeyPressEvent, View } from 'react-native';
 import { WorkoutsFilterService } from './query/WorkoutsFilterService';
 import { WorkoutsListService } from './query/WorkoutsListService';
 
@@ -35,6 +35,13 @@ export const LibrarySearchInput = observer(function LibrarySearchInput({
     Keyboard.dismiss();
     search.setQuery('');
   });
+  /** The first Escape empties the field, and the next one is Back. */
+  const clearByEscape = (event: TextInputKeyPressEvent) => {
+    const { key, isComposing } = event.nativeEvent as unknown as KeyboardEvent;
+    if (key !== 'Escape' || isComposing || search.query === '') return;
+    event.preventDefault();
+    search.setQuery('');
+  };
   return (
     <View
       accessibilityRole="search"
@@ -52,6 +59,7 @@ export const LibrarySearchInput = observer(function LibrarySearchInput({
         onFocus={() => setIsFocused(true)}
         onBlur={() => setIsFocused(false)}
         onChangeText={(text) => search.setQuery(text)}
+        onKeyPress={clearByEscape}
         style={[styles.input, isInPanel && styles.inputInPanel]}
       />
       {search.query === '' ? (
