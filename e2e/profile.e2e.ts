@@ -22,12 +22,14 @@ it('a rider edits the account, stays signed in through a new password, name and 
   await page.keyboard.press('Tab');
   await page.getByText('FTP must be between 1 - 1000').waitFor();
   expect(await page.getByText('Manually Change FTP?').count()).toBe(0);
-  await page.getByTestId('ftpInput').fill('333');
-  await page.keyboard.press('Tab');
-  await page.getByText('Manually Change FTP?').waitFor();
-  await page.keyboard.press('Escape');
-  await page.getByText('Manually Change FTP?').waitFor({ state: 'detached' });
-  expect(await page.getByTestId('ftpInput').inputValue()).toBe(String(noor.member.Ftp));
+  for (const leave of [() => page.keyboard.press('Tab'), () => page.goBack()]) {
+    await page.getByTestId('ftpInput').fill('333');
+    await leave();
+    await page.getByText('Manually Change FTP?').waitFor();
+    await page.keyboard.press('Escape');
+    await page.getByText('Manually Change FTP?').waitFor({ state: 'detached' });
+    expect(await page.getByTestId('ftpInput').inputValue()).toBe(String(noor.member.Ftp));
+  }
   await page.getByTestId('firstNameInput').fill('Nora');
   await page.keyboard.press('Tab');
   await vi.waitFor(() => expect(stored()).toMatchObject({ FirstName: 'Nora', Ftp: noor.member.Ftp }), 60_000);

@@ -15,8 +15,9 @@ import { NavigationService } from '@app/navigation/NavigationService';
 import { ROUTES } from '@app/navigation/routes';
 import { useCanUseWorkoutKit } from '@app/widgets/watch/watchHooks';
 import { isTablet } from '@platform/device/startFlags';
+import { isTyping } from '@platform/keyboard/keyboard';
 import { observer } from 'mobx-react-lite';
-import { Image, ScrollView, StyleSheet, View } from 'react-native';
+import { Image, Keyboard, ScrollView, StyleSheet, View } from 'react-native';
 import { OnlineSection } from './accountLayout';
 import { AccountViewModel } from './AccountViewModel';
 import { ActivitySyncCard } from './ActivitySyncCard';
@@ -33,10 +34,12 @@ export const AccountView = observer(function AccountView() {
   const navigation = useContainer(NavigationService);
   const canUseWorkoutKit = useCanUseWorkoutKit();
   useSendScreenMainViewEvent('account');
-  // This screen may have been opened above a ride, to which Back must return.
-  useBackWhileFocused(ACCOUNT, () =>
-    navigation.canGoBack ? navigation.goBack() : navigation.navigateToRootRoute(ROUTES.CAREER),
-  );
+  useBackWhileFocused(ACCOUNT, () => {
+    // The rider is asked about a new FTP on leaving its field.
+    if (viewModel.hasUnconfirmedFtp && isTyping()) return Keyboard.dismiss();
+    // This screen may have been opened above a ride, to which Back must return.
+    return navigation.canGoBack ? navigation.goBack() : navigation.navigateToRootRoute(ROUTES.CAREER);
+  });
   return (
     <ScrollView testID="accountScrollView" keyboardShouldPersistTaps="handled" contentContainerStyle={styles.content}>
       <NameHeader member={viewModel.member} />
