@@ -1,8 +1,7 @@
 import { BodyText, type BodyTextProps } from '@app/components/text/BodyText';
 import { colors } from '@app/components/theme/colors';
-import { useDateFormatter } from '@app/components/translation/useDateFormatter';
 import { useContainer } from '@app/core/container/useContainer';
-import { dayIdOf, parseDay } from '@app/core/dates/StoredDay';
+import { dayIdOf, getStartOfWeek, parseDay } from '@app/core/dates/StoredDay';
 import { tStr } from '@app/core/translation/tStr';
 import { IAnnotationServiceType } from '@app/domain/calendar/AnnotationService';
 import { MemberService } from '@app/domain/member/MemberService';
@@ -34,11 +33,10 @@ export const TrainingContext = observer(function TrainingContext({
 }: {
   readonly viewModel: CalendarViewModel;
 }) {
-  const { locale } = useDateFormatter();
   // The component renders when this changes, once a week, and not for every day that scrolls by.
   const firstDayId = useMemo(
-    () => computed(() => dayIdOf(viewModel.firstVisibleDate.clone().locale(locale).startOf('week'))),
-    [viewModel, locale],
+    () => computed(() => dayIdOf(getStartOfWeek(viewModel.firstVisibleDate))),
+    [viewModel],
   ).get();
   const annotations = useContainer(IAnnotationServiceType).entityList;
   const member = useContainer(MemberService).current;
@@ -50,7 +48,7 @@ export const TrainingContext = observer(function TrainingContext({
   if (lines === 0) return null;
 
   const records = { customPlans, customPlanPhases, annotations, fitnessThresholds, memberWeights, isMetric };
-  const { customPlan, phase, ftp, weight, wattsKg } = headerContextAt(parseDay(firstDayId).locale(locale), records);
+  const { customPlan, phase, ftp, weight, wattsKg } = headerContextAt(parseDay(firstDayId), records);
   return (
     <View testID="trainingContext" style={styles.band}>
       <View style={[styles.plan, { height: lines * LINE_HEIGHT }]}>

@@ -40,6 +40,7 @@ test.each([
   ['2024-01-10', undefined, undefined, null, null],
   ['2024-02-07', undefined, 200, null, null],
   ['2024-03-06', 'Base', 200, 154.3, 2.86],
+  ['2024-03-31', 'Base', 200, 154.3, 2.86],
   ['2024-04-02', 'Build', 250, 154.3, 3.57],
   ['2024-06-01', undefined, 250, 154.3, 3.57],
 ])('the header on %s shows what held in that week', (day, ...expected) => {

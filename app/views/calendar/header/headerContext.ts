@@ -1,4 +1,4 @@
-import { type StoredDay, dayIdOf } from '@app/core/dates/StoredDay';
+import { type StoredDay, dayIdOf, getStartOfWeek } from '@app/core/dates/StoredDay';
 import { kgToLbs, roundUnits } from '@app/core/units/conversions';
 import type { Grouping } from '@app/data/context/QueryMap';
 import type { Annotation } from '@app/domain/calendar/Annotation';
@@ -30,9 +30,9 @@ export interface HeaderContext {
   readonly wattsKg: number | null;
 }
 
-/** The plan, phase, FTP and weight that applied in the week of a day. The day's language decides when weeks begin. */
+/** The plan, phase, FTP and weight that applied in the week of a day. */
 export function headerContextAt(day: StoredDay, records: TrainingRecords): HeaderContext {
-  const weekStart = day.clone().startOf('week');
+  const weekStart = getStartOfWeek(day);
   const [firstDay, lastDay] = [dayIdOf(weekStart), dayIdOf(weekStart.clone().add(6, 'days'))];
   const touchesWeek = ({ start, end }: Span) => dayIdOf(start) <= lastDay && dayIdOf(end) >= firstDay;
   const latestDayOf = (values: ValuesByDay) =>
