@@ -71,6 +71,17 @@ it("suggests a swim's duration from its distance until the rider types one", asy
   expect(field('Min').value).toBe('40');
 });
 
+it.each([
+  ['keeps', 45, '45'],
+  ['lets the distance change', 30, '40'],
+])('%s the duration of a saved swim of %i minutes', async (_, minutes, after) => {
+  const { show } = await openDevice();
+  const swim = run({ type: ActivityType.Swimming, distance: 1500, duration: moment.duration(minutes, 'minutes') });
+  show(<EditMiscActivity plannedActivity={swim} />);
+  type('Distance, meters (optional)', '2000');
+  expect(field('Min').value).toBe(after);
+});
+
 it('closes nothing when it is saved after the rider has gone on', async () => {
   const { show, scheduling, container } = await openDevice();
   let answer = (_created: PlannedActivity) => {};

@@ -8,6 +8,7 @@ import { BodyText } from '@app/components/text/BodyText';
 import { useSubscribeToLanguageChanges } from '@app/components/translation/useSubscribeToLanguageChanges';
 import { useContainer } from '@app/core/container/useContainer';
 import { ActivityType } from '@app/core/enumerations';
+import { sameValues } from '@app/core/tools/sameValues';
 import { tStr } from '@app/core/translation/tStr';
 import { formatClock } from '@app/core/units/clockTexts';
 import type { PlannedActivity } from '@app/domain/calendar/PlannedActivity';
@@ -21,6 +22,8 @@ import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { durationIn, effortFields, type MiscFormValues, withDuration } from './miscActivityValues';
 
+const suggestDuration = (distance: number | null) => toDurationParts(estimateDurationFromSwimDistance(distance ?? 0));
+
 interface EffortFieldsProps {
   readonly form: Form<MiscFormValues>;
   /** Its planned values show under the fields. */
@@ -30,9 +33,11 @@ interface EffortFieldsProps {
 /** How far, how long and how hard. */
 export const EffortFields = observer(function EffortFields({ form, planned }: EffortFieldsProps) {
   const isMetric = useContainer(MemberService).current?.isMetric;
-  const [wasDurationTyped, setWasDurationTyped] = useState(false);
   const { values } = form;
   const duration = durationIn(values);
+  const [wasDurationTyped, setWasDurationTyped] = useState(
+    () => !sameValues(toDurationParts(duration), suggestDuration(values.distance)),
+  );
   const hasDuration = duration.asSeconds() > 0;
   const isSwim = values.activityType === ActivityType.Swimming;
   const plannedEffort = planned && getIntensityAndTssFromStressEstimateValues(planned);
@@ -46,7 +51,7 @@ export const EffortFields = observer(function EffortFields({ form, planned }: Ef
     form.change({ distance });
     if (wasDurationTyped && hasDuration) return;
     setWasDurationTyped(false);
-    form.change((last) => withDuration(last, toDurationParts(estimateDurationFromSwimDistance(distance ?? 0))));
+    form.change((last) => withDuration(last, suggestDuration(distance)));
   };
 
   return (
