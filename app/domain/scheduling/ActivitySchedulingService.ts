@@ -217,9 +217,11 @@ export class ActivitySchedulingService {
 
   private async updateSingle(activity: PlannedActivity, edited: PlannedActivity, entered: Schedule): Promise<boolean> {
     const known = activity.toJS();
-    // The series that a single activity begins goes on as it is, unless the rider has changed its rule.
+    // The series that a single activity begins goes on as it is, unless the rider has changed its rule. One that holds
+    // the activity's own day has taken its place: by an earlier attempt, whose answer was lost.
     const begun = this.recurrences.begunBy(activity);
-    const keepsRule = begun && sameValues(entered.recurrence, this.recurrenceOf(activity));
+    const isBeside = begun?.excludedIndices.includes(0);
+    const keepsRule = isBeside && sameValues(entered.recurrence, this.recurrenceOf(activity));
     const schedule = keepsRule ? { ...entered, recurrence: NO_REPEAT } : entered;
     const seriesId = this.recurrences.idOfNextFrom(activity);
     await hydrateEntity(edited, schedule, UpdateSelection.ThisOnly, seriesId, begun);

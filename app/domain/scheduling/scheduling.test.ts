@@ -630,7 +630,11 @@ describe('when the web service fails', () => {
     ['adding', adding({ date: day('03-20') }), [...BEFORE, '03-20 Run']],
     ['adding a series', adding({ date: day('03-20'), recurrence: weekly(1) }), [...BEFORE, '03-20 Run']],
     ['moving', editing('03-01', { date: day('03-02') }), ['03-02 Swim', ...RUNS]],
-    ['repeating', editing('03-01', { recurrence: weekly(2) }), [...BEFORE, '03-08 Swim'].toSorted()],
+    [
+      'repeating',
+      editing('03-01', { recurrence: { ...weekly(2), recurEndDate: parseDay('2024-03-01') } }),
+      [...BEFORE, '03-08 Swim'].toSorted(),
+    ],
     ['this only', editing('03-11', { name: 'Jog' }, ThisOnly), BEFORE.with(2, '03-11 Jog')],
     [
       'this and future',
