@@ -1,4 +1,4 @@
-import { hasSameRhythm, idsOfSeriesFrom, occurrenceId, occurrencesOf } from '@app/core/dates/recurrence';
+import { idsOfSeriesFrom, occurrenceId, occurrencesOf, positionsLeft } from '@app/core/dates/recurrence';
 import { parseDay } from '@app/core/dates/StoredDay';
 import { RecurrenceTemplateType, RecurType } from '@app/core/enumerations';
 import type { DbCalendarRecurrence } from '@app/data/tables/calendarTables';
@@ -120,7 +120,7 @@ export function replaceFirstOccurrence(owner: Owner, { id }: Pick<PlannedActivit
  */
 function save(request: ServiceRequest, recurrence: Unstamped<Recurrence>): Recurrence {
   const known = recurrencesOf(request).get(recurrence.id);
-  const left = known && hasSameRhythm(ruleOf(known), ruleOf(recurrence)) ? known.excludedIndices : [];
+  const left = known ? positionsLeft(ruleOf(known), ruleOf(recurrence)) : [];
   const excludedIndices = [...new Set([...left, ...recurrence.excludedIndices])];
   return storeRow<Unstamped<Recurrence>>(recurrencesOf(request), { ...recurrence, excludedIndices });
 }

@@ -1,21 +1,16 @@
 import { expect, it } from 'vitest';
 import { RecurType, WeekDays } from '../enumerations';
-import { occurrenceId, occurrencesOf, type RepeatRule } from './recurrence';
+import { occurrenceId, occurrencesOf, positionsLeft, type RepeatRule } from './recurrence';
 import { parseDay } from './StoredDay';
 
 const { Monday, Wednesday, Friday, Sunday } = WeekDays;
 
-function expand(start: string, rule: Partial<RepeatRule>) {
+function ruleFrom(start: string, rule: Partial<RepeatRule>): RepeatRule {
   const weekly = { recurType: RecurType.CustomWeekly, recurEvery: 1, weekDays: Monday + Wednesday + Friday };
-  return occurrencesOf({
-    ...weekly,
-    startDate: parseDay(start),
-    endDate: null,
-    occurrences: 5,
-    excludedIndices: [],
-    ...rule,
-  });
+  return { ...weekly, startDate: parseDay(start), endDate: null, occurrences: 5, excludedIndices: [], ...rule };
 }
+
+const expand = (start: string, rule: Partial<RepeatRule>) => occurrencesOf(ruleFrom(start, rule));
 
 it.each<[string, string, Partial<RepeatRule>, string]>([
   ['on three weekdays', '2024-01-03', {}, '01-03 01-05 01-08 01-10 01-12'],
@@ -41,6 +36,19 @@ it.each<[string, string, Partial<RepeatRule>, string]>([
       .map(({ date }) => date.format('MM-DD'))
       .join(' '),
   ).toBe(days);
+});
+
+it.each<[string, string, Partial<RepeatRule>, number[]]>([
+  ['the same day', '2024-01-10', {}, [0, 1, 5]],
+  ['a free day before it', '2024-01-09', {}, [0, 2, 6]],
+  ['a free day after it', '2024-01-11', {}, [0, 1, 5]],
+  ['another chosen day', '2024-01-15', {}, [0, 3]],
+  ['a free day, with an earlier end', '2024-01-11', { occurrences: 2 }, [0, 1, 5]],
+  ['the same day, every second week', '2024-01-10', { recurEvery: 2 }, []],
+  ['the same day, with other weekdays', '2024-01-10', { weekDays: Wednesday + Friday }, []],
+])('what has left a series on three weekdays stays away when its fifth day moves to %s', (_, start, change, left) => {
+  const old = ruleFrom('2024-01-01', { excludedIndices: [2, 4, 5, 9], endDate: parseDay('2024-01-12') });
+  expect(positionsLeft(old, ruleFrom(start, change), 4)).toEqual(left);
 });
 
 it('an endless series goes on for eleven years of days, each with a GUID of its own', () => {

@@ -1,7 +1,7 @@
 // The days of a repeating activity. The web service matches rides with occurrences, so it counts them with this code too.
 
 import { RecurType, type WeekDays } from '../enumerations';
-import { BY_UTC, type StoredDay, todayOf } from './StoredDay';
+import { BY_UTC, latestOf, parseDay, type StoredDay, todayOf } from './StoredDay';
 
 export interface RepeatRule {
   readonly startDate: StoredDay;
@@ -22,6 +22,7 @@ export interface Occurrence {
 }
 
 const FIRST_YEAR = 1900;
+const LAST_DAY = parseDay('9999-12-31');
 /** As many as an occurrence's id can tell apart: more than eleven years of days. */
 const MOST_POSITIONS = 4095;
 const ISO_WEEKDAYS = [1, 2, 3, 4, 5, 6, 7];
@@ -48,14 +49,24 @@ export function occurrencesOf(rule: RepeatRule): Occurrence[] {
   return found;
 }
 
-/** Whether the positions of a series from `first` on stand for the same occurrences as those of the rule that follows it. */
-export function hasSameRhythm(old: RepeatRule, rule: RepeatRule, first = 0): boolean {
-  const { recurType, recurEvery, weekDays, startDate } = rule;
-  if (recurType !== old.recurType || recurEvery !== old.recurEvery) return false;
-  if (recurType !== RecurType.CustomWeekly || (isOnOneWeekday(old, first) && isOnOneWeekday(rule))) return true;
-  // Several chosen weekdays do not move with the start.
-  const formerStart = occurrencesOf({ ...old, excludedIndices: [] })[first];
-  return weekDays === old.weekDays && !!formerStart?.date.isSame(startDate, 'day');
+/**
+ * The positions of a rule whose occurrences were deleted, moved or done in the series that it follows from the position
+ * `first` on. With a new rhythm, the rule plans every day again.
+ */
+export function positionsLeft(old: RepeatRule, rule: RepeatRule, first = 0): number[] {
+  const { recurType, recurEvery, weekDays, excludedIndices: left } = old;
+  if (left.length === 0 || recurType !== rule.recurType || recurEvery !== rule.recurEvery) return [];
+  if (recurType !== RecurType.CustomWeekly || (isOnOneWeekday(old, first) && isOnOneWeekday(rule)))
+    return left.filter((index) => index >= first).map((index) => index - first);
+  if (weekDays !== rule.weekDays) return [];
+  // Several chosen weekdays do not move with the start, so later occurrences keep their days, but not their positions.
+  const days = occurrencesOf({ ...old, excludedIndices: [], occurrences: Math.max(...left) + 1, endDate: LAST_DAY })
+    .filter(({ index }) => index !== first && left.includes(index))
+    .map(({ date }) => date);
+  const endDate = latestOf(rule.startDate, ...days);
+  return occurrencesOf({ ...rule, excludedIndices: [], occurrences: null, endDate })
+    .filter(({ index, date }) => (index === 0 ? left.includes(first) : days.some((day) => day.isSame(date))))
+    .map(({ index }) => index);
 }
 
 /** The start of a series may be on any weekday, and only its later days are on the chosen ones. */

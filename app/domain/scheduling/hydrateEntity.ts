@@ -1,5 +1,5 @@
 import type { DateTime, Duration } from '@app/core/dates/DateTime';
-import { hasSameRhythm } from '@app/core/dates/recurrence';
+import { positionsLeft } from '@app/core/dates/recurrence';
 import { type StoredDay, toStoredDay } from '@app/core/dates/StoredDay';
 import { RecurType } from '@app/core/enumerations';
 import { sameValues } from '@app/core/tools/sameValues';
@@ -122,12 +122,10 @@ function seriesFrom(
     weekDays: rule.normalizedWeekdays,
   });
   if (old) {
-    // Another device may have made a single activity of the first occurrence. Others that were deleted, moved or done come
-    // back only with a new rhythm.
     const first = activity.recurrenceIndex ?? 0;
-    const last = hasSameRhythm(old.toJS(), series, first) ? Infinity : first;
-    const left = old.excludedIndices.filter((index) => index >= first && index <= last);
-    series.excludedIndices = left.map((index) => index - first);
+    // Another device may have made a single activity of the first occurrence, which no rhythm brings back.
+    const own = old.excludedIndices.includes(first) ? [0] : [];
+    series.excludedIndices = [...new Set([...own, ...positionsLeft(old.toJS(), series, first)])];
   }
   return series;
 }

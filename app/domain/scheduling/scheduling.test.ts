@@ -331,7 +331,7 @@ it.each([
     'from Thursday',
     onMondaysAndThursdays(5),
     { date: day('03-07'), recurrence: onMondaysAndThursdays(4) },
-    ['07', '11', '14', '18'],
+    ['07', '14', '18'],
   ],
   ['on Tuesdays', weekly(4), { date: day('03-05'), recurrence: weekly(5) }, ['05', '12', '26', '02']],
 ])(
@@ -349,11 +349,21 @@ it.each([
   },
 );
 
-it('a series on chosen weekdays misses none when its start moves from one to another', async () => {
+it('a series on chosen weekdays misses none but a deleted one when its start moves from one to another', async () => {
   await addRun({ recurrence: onMondaysAndThursdays(5) });
   await here.scheduling.deleteRecurrence(here.on('03-14'), ThisOnly);
   await edit('03-04', { date: day('03-07') }, ThisAndFuture);
-  expect(here.entries()).toEqual(['03-07 Run', '03-11 Run', '03-14 Run', '03-18 Run', '03-21 Run']);
+  expect(here.entries()).toEqual(['03-07 Run', '03-11 Run', '03-18 Run', '03-21 Run']);
+});
+
+it('a series on chosen weekdays moves one of its days, and those that have left it stay away', async () => {
+  await addRun({ recurrence: onMondaysAndThursdays(7) });
+  await here.scheduling.deleteRecurrence(here.on('03-14'), ThisOnly);
+  await edit('03-18', { date: day('03-19') }, ThisOnly);
+  await here.scheduling.updatePlannedActivityIsComplete(here.on('03-21'), true);
+  await edit('03-11', { date: day('03-12') }, ThisAndFuture);
+  const left = ['03-04 Run', '03-07 Run', '03-12 Run', '03-19 Run', '03-21 Run ✓', '03-25 Run'];
+  expect([here.entries(), await here.synchronised()]).toEqual([left, left]);
 });
 
 it.each([
