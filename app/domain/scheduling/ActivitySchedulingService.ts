@@ -7,6 +7,7 @@ import { MessageTypes } from '@app/core/messages/MessageTypes';
 import { sameValues } from '@app/core/tools/sameValues';
 import { IPlannedActivityServiceType } from '../calendar/IPlannedActivityService';
 import type { PlannedActivity, PlannedActivityFields } from '../calendar/PlannedActivity';
+import { changedFields } from '../entities/changedFields';
 import { withoutAbsent } from '../entities/modelFields';
 import { MemberService } from '../member/MemberService';
 import type { CalendarRecurrence } from './CalendarRecurrence';
@@ -84,7 +85,7 @@ export class ActivitySchedulingService {
     else if (values.workout) edited.setWorkout(values.workout);
     const { plannedActivityName: name, plannedActivityDuration: duration, openType } = values;
     const openRide = withoutAbsent({ name: name || undefined, duration: duration ?? undefined, openType });
-    return this.update(activity, this.copy(edited, openRide), values, selection);
+    return this.update(activity, this.copy(edited, withResult(edited, openRide)), values, selection);
   }
 
   async updateActivity(activity: PlannedActivity, values: MiscActivityValues, selection?: UpdateSelection): Saved {
@@ -136,7 +137,7 @@ export class ActivitySchedulingService {
 
   /** For a single event, or one stage or leg. */
   async updateNonStageEvent(activity: PlannedActivity, values: EventFormValues): Saved {
-    const edited = this.copy(activity, raceFields(values));
+    const edited = this.copy(activity, withResult(activity, raceFields(values)));
     return this.update(activity, edited, { ...this.scheduleOf(activity), date: values.date ?? edited.date });
   }
 
@@ -292,4 +293,21 @@ export function raceFields(event: Omit<EventFormValues, 'eventId'>): Partial<Pla
     duration: event.duration?.asSeconds() ? event.duration : undefined,
     notes: event.description,
   });
+}
+
+/**
+ * The calendar shows the result of an activity that was marked as done, so what the rider corrects in its plan is
+ * corrected there too. The result of one with a ride is what was recorded.
+ */
+function withResult(activity: PlannedActivity, changes: Partial<PlannedActivityFields>): typeof changes {
+  if (!activity.isManualComplete || activity.workoutRecordId) return changes;
+  const known = activity.toJS();
+  const { duration, notes, stressEstimateType, stressEstimateValue } = changedFields({ ...known, ...changes }, known);
+  const result = {
+    actualDuration: duration,
+    actualNotes: notes,
+    actualStressEstimateType: stressEstimateType,
+    actualStressEstimateValue: stressEstimateValue,
+  };
+  return { ...changes, ...withoutAbsent(result) };
 }

@@ -1,4 +1,4 @@
-import { durationOf } from '@app/core/dates/DateTime';
+import { type Duration, durationOf } from '@app/core/dates/DateTime';
 import { dayIdOf, parseDay, todayOf } from '@app/core/dates/StoredDay';
 import {
   ActivityType,
@@ -12,6 +12,7 @@ import {
   RecurType,
   StressEstimateType,
 } from '@app/core/enumerations';
+import { estimateTss } from '@app/core/training/trainingStress';
 import { DbContext } from '@app/data/context/DbContext';
 import { type RunningService, startService } from '@service/startService';
 import { calendarOf, failAt, FAILURES, openCalendar, type TestCalendar } from '@testing/calendars';
@@ -833,6 +834,51 @@ describe('events', () => {
     expect([here.entries(), saved?.duration.asHours(), saved?.stressEstimateValue]).toEqual([['08-02 Tour'], 30, 10]);
     expect(here.banners).toEqual(['Event Added Successfully']);
   });
+});
+
+it.each<[string, (done: PlannedActivity, duration: Duration) => Promise<unknown>, number, string]>([
+  [
+    'race',
+    (done, duration) => {
+      const { id: eventId, name, date } = done;
+      const values = { eventId, name, date, race: RacePriority.B, targetDiscipline: CustomPlanDiscipline.Gravel };
+      const corrected = { ...values, duration, intensity: 'all-out', description: 'Hilly' } as const;
+      return here.scheduling.updateNonStageEvent(done, corrected);
+    },
+    10,
+    'Hilly',
+  ],
+  [
+    'open ride',
+    (done, plannedActivityDuration) => {
+      const workoutState = { inside: null, outside: null, selection: 'group' as const };
+      return here.scheduling.updateWorkout(done, { ...formOf(done), workoutState, plannedActivityDuration });
+    },
+    7,
+    'Flat',
+  ],
+])('a completed %s shows what is corrected, on both devices, and keeps any other result', async (...example) => {
+  const [, correct, level, notes] = example;
+  const there = await openCalendar(service.apiAddress);
+  await addRun({ activityType: ActivityType.Cycling, description: 'Flat' });
+  await here.scheduling.updatePlannedActivityIsComplete(here.on('03-04'), true);
+  const shown = ({ on }: TestCalendar) => {
+    const { displayDuration, tss, actualNotes } = on('03-04');
+    return [displayDuration.asHours(), tss, actualNotes];
+  };
+  await correct(here.on('03-04'), durationOf(2 * HOUR));
+  await there.synchronised();
+  const result = [2, estimateTss(level, durationOf(2 * HOUR)), notes];
+  expect([shown(here), shown(there)]).toEqual([result, result]);
+
+  await edit('03-04', { actualDurationHours: 3 });
+  await correct(here.on('03-04'), durationOf(2 * HOUR));
+  expect(shown(here)[0]).toBe(3);
+
+  const matched = { ...here.on('03-04').toJS(), workoutRecordId: crypto.randomUUID() };
+  await here.device.container.get(CalendarSchedulingService).addOrUpdatePlannedActivity(matched);
+  await correct(here.on('03-04'), durationOf(4 * HOUR));
+  expect([here.on('03-04').duration.asHours(), here.on('03-04').actualDuration?.asHours()]).toEqual([4, 3]);
 });
 
 it('an annotation takes edits in quick succession', async () => {
