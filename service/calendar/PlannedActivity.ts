@@ -61,4 +61,5 @@ export const OPEN_RIDE_NAMES = { [OpenType.GroupRide]: 'Group Ride', [OpenType.S
 export const plannedWorkoutId = (planned?: Pick<PlannedActivity, 'workoutId' | 'openType'>) =>
   planned?.openType === OpenType.None ? planned.workoutId : null;
 
-export const isDone = ({ workoutRecordId, isManualComplete }: PlannedActivity) => !!workoutRecordId || isManualComplete;
+export const isDone = ({ workoutRecordId, isManualComplete }: Omit<PlannedActivity, 'updated'>) =>
+  !!workoutRecordId || isManualComplete;

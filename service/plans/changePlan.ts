@@ -13,7 +13,7 @@ import { type Rider, todayOf } from '../calendar/days';
 import { plannedActivitiesOf, type PlannedActivity } from '../calendar/PlannedActivity';
 import type { Owner } from '../store/Store';
 import { storeRow, type Unstamped } from '../synchronisation/rows';
-import { keepChoices } from './choices';
+import { keepChoices, readChoices } from './choices';
 import { type CustomPlan, customPlansOf, newsBeginsOf } from './CustomPlan';
 import { annotationsOfPlan, updatePlanPhases } from './planRows';
 import { type Proposal, proposeChanges, type Reach } from './proposeChanges';
@@ -36,15 +36,15 @@ export function changePlan(
     (plannedActivitiesOf(rider).get(id)?.workoutId ?? workoutId) !== workoutId;
   // These workouts know nothing of what the rides have shown since the plan was made, so it must count once more.
   if (!changes && saved.some(isLaidAnew)) newsBeginsOf(rider).set(after.id, after.created);
-  keepChoices(rider, after, reach.from ?? todayOf(rider), proposal.choices);
+  const from = reach.from ?? todayOf(rider);
+  keepChoices(rider, after, from, proposal.choices);
   customPlansOf(rider).set(after.id, after);
   updatePlanPhases(rider);
   deletePlannedActivities(rider, deleted);
-  return {
-    saved: saved.map((activity) => savePlannedActivity(rider, activity)),
-    deleted,
-    annotations: changeAnnotations(rider, before, after),
-  };
+  const stored = saved.map((activity) => savePlannedActivity(rider, activity));
+  // The rider may have kept what the plan would remove.
+  if (changes) keepChoices(rider, after, from, readChoices(rider, after));
+  return { saved: stored, deleted, annotations: changeAnnotations(rider, before, after) };
 }
 
 function changeAnnotations(owner: Owner, before: CustomPlan | null, after: CustomPlan) {

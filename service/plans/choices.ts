@@ -44,10 +44,10 @@ export function readChoices(rider: Rider, plan: CustomPlan): Map<string, Choice>
 }
 
 export function keepChoices(rider: Rider, plan: CustomPlan, from: string, choices: Choices): void {
-  // The calendar shows what has become of a session that is past.
-  const isPast = ({ id }: Planned) => (plannedActivitiesOf(rider).get(id)?.date ?? from) < from;
+  // The calendar shows what has become of a session that is past. One that was done early could still be deleted.
+  const isPast = ({ id, date }: Planned) => date < from && (plannedActivitiesOf(rider).get(id)?.date ?? from) < from;
   const own = [...choices.values()].filter(
-    ({ drafted, chosen }) => !isPast(drafted) && !isDeepStrictEqual(drafted, chosen),
+    ({ drafted, chosen, reasons }) => !isPast(drafted) && (reasons > 0 || !isDeepStrictEqual(drafted, chosen)),
   );
   knownOf(rider).set(plan.id, { from, choices: own });
 }

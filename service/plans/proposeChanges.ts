@@ -55,7 +55,8 @@ export function proposeChanges(
     const next = wanted.get(id);
     if (stored && isFixed(stored)) continue;
     if (!next) deleted.push(...(stored ? [stored] : []));
-    else if (!isDeepStrictEqual({ ...next, updated: stored?.updated }, stored)) saved.push(next);
+    // Only the rider removes one that is done.
+    else if (!isDone(next) && !isDeepStrictEqual({ ...next, updated: stored?.updated }, stored)) saved.push(next);
   }
   return { saved, deleted, choices };
 }

@@ -404,6 +404,10 @@ it('offers to free new time off, and leaves what the rider keeps', async () => {
   expect(Annotations.AddedOrModified).toContainEqual({ Id: 'away' });
   expect(on(8)).toHaveLength(1);
   expect(await pending()).toEqual([]);
+
+  await remove(on(8)[0]!);
+  await cancelTimeOff();
+  expect(workouts()).toEqual(workouts(planned.filter(({ id }) => id !== inside[0])));
 });
 
 it('time off takes its days, and gives them back when it is shortened or deleted', async () => {
@@ -481,6 +485,24 @@ it('cancelled time off brings back nothing that the rider has deleted', async ()
   const before = rider.calendar();
   await takeTimeOff();
   expect(workouts()).toEqual(workouts(before));
+});
+
+it.each([
+  ['on its day', 1, 1],
+  ['a day early', 0, 0],
+  ['on the day before', 0, 1],
+])('cancelled time off brings back no workout that was completed %s and then deleted', async (_, done, reported) => {
+  const [first] = on(1);
+  const stored = plannedActivitiesOf({ data: current.service.data, memberId: robin.member.Id });
+  stored.set(first!.id, { ...stored.get(first!.id)!, date: day(done), isManualComplete: true });
+  goTo(reported, 12);
+  await addTimeOff(reported, 4);
+  await follow();
+  expect(on(done).map(({ id }) => id)).toContain(first!.id);
+  await remove(first!);
+  goTo(1, 12);
+  await cancelTimeOff();
+  expect(workouts()).toEqual(workouts(planned.filter(({ id }) => id !== first!.id)));
 });
 
 it('what the rider has moved stays there when its own day becomes free, and when that is taken back', async () => {
