@@ -8,14 +8,8 @@ import { plannedActivitiesOf } from '../calendar/PlannedActivity';
 import { beginAt } from '../levels/updateLevels';
 import { basisOf } from './basis';
 import { changePlan } from './changePlan';
-import { type Basis, type CustomPlan, customPlansOf, endOf, withInput } from './CustomPlan';
+import { type CustomPlan, customPlansOf, endOf, withInput } from './CustomPlan';
 import { eventsOf, type PlanInput } from './planInput';
-
-/** A plan that starts in the past still begins with its first step. */
-function firstBasis(rider: Rider, input: PlanInput): Basis {
-  const basis = basisOf(rider, input);
-  return basis.day > input.startDate ? { ...basis, day: input.startDate } : basis;
-}
 
 /**
  * What adding the input makes. A request that repeats an earlier one, whose answer may have been lost, gives the plan
@@ -35,7 +29,7 @@ export function planToAdd(rider: Rider, input: PlanInput, id: string = crypto.ra
         created: todayOf(rider),
         end: endOf(input),
         input,
-        basis: firstBasis(rider, input),
+        basis: basisOf(rider, input),
         isInYards: !rider.accounts.members.get(rider.memberId)!.IsMetric,
       };
   return { known, plan };

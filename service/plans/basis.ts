@@ -8,7 +8,7 @@ import type { PlanInput } from './planInput';
  * The rider's levels today. In a zone without a ride the level says little, so experience sets a floor: 2, 3 or 4.
  * Nobody is asked about experience for an ad hoc plan.
  */
-export function basisOf(rider: Rider, { experienceLevel, adHocPlanId }: PlanInput): Basis {
+export function basisOf(rider: Rider, { experienceLevel, adHocPlanId, startDate }: PlanInput): Basis {
   const ridden = new Set(
     progressionsOf(rider)
       .all()
@@ -18,5 +18,8 @@ export function basisOf(rider: Rider, { experienceLevel, adHocPlanId }: PlanInpu
     const level = levelsOf(rider).get(zone)?.rungmark ?? 1;
     return [zone, ridden.has(zone) || adHocPlanId !== null ? level : Math.max(level, experienceLevel + 1)];
   });
-  return { day: todayOf(rider), levels: Object.fromEntries(levels) };
+  const today = todayOf(rider);
+  // A plan of the catalogue begins with the workouts that the rider was shown, even if its first week has begun.
+  const day = adHocPlanId !== null && startDate < today ? startDate : today;
+  return { day, levels: Object.fromEntries(levels) };
 }

@@ -247,6 +247,21 @@ it('previews an edited plan at the levels for which it was made', async () => {
   expect((await fetch()).Weeks.slice(6)).toEqual(previewed.Weeks.slice(6));
 });
 
+it('a plan that began two months ago goes on at the levels of today, as previewed', async () => {
+  goTo(8);
+  const input = { ...INPUT, experienceLevel: CustomPlanExperienceLevel.Mid };
+  const { body: preview } = await call('POST', 'v2/blueprint/preview', input);
+  const { fetch } = await save(input);
+  expect((await fetch()).Weeks).toEqual(preview.Weeks);
+  const levels = levelsOf(owner());
+  const stepsUp = calendar(({ date, workoutId }) => !!workoutId && date >= day(8) && date < day(10)).map((planned) => {
+    const { progressionId, rungmark } = workoutOf(planned)!;
+    return rungmark! - levels.get(progressionId!)!.rungmark;
+  });
+  expect(Math.max(...stepsUp)).toBeGreaterThan(0.3);
+  expect(Math.max(...stepsUp)).toBeLessThan(1);
+});
+
 it('lets a masters rider choose among masters plans in every block', async () => {
   const polarizedBuild = 252;
   const planChanges = [{ start: day(4), end: day(11), change: polarizedBuild }];
@@ -356,6 +371,7 @@ it('keeps a triathlon whole, and turns to masters only after the next recovery w
 });
 
 it("schedules a catalogue plan as the rider was shown it, and moves its start out of another plan's way", async () => {
+  goTo(0, 2);
   const scheduling = { planId: 1100, startingWeek: day(0, 2) };
   await call('POST', 'v2/plannedactivitygroups', scheduling);
   await call('POST', 'v2/plannedactivitygroups', scheduling);
