@@ -9,6 +9,8 @@ import { type EventDate, eventsOf, type PlanInput } from './planInput';
 export interface Basis {
   readonly day: string;
   readonly levels: Readonly<Partial<Record<ProgressionId, number>>>;
+  /** The day of the last A race before the plan, from which the rider may have to recover in its first days. */
+  readonly raceBefore?: string | null;
 }
 
 /** A plan on a member's calendar. Its weeks are not stored, because they follow from `input` and `basis`. */

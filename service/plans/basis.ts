@@ -1,14 +1,17 @@
+import { RacePriority } from '@app/core/enumerations';
 import { PROGRESSION_ORDER } from '@app/core/training/levels';
 import { type Rider, todayOf } from '../calendar/days';
 import { levelsOf, progressionsOf } from '../levels/updateLevels';
 import type { Basis } from './CustomPlan';
-import type { PlanInput } from './planInput';
+import { racesOnCalendar } from './planEvents';
+import { eventsOf, type PlanInput } from './planInput';
 
 /**
  * The rider's levels today. In a zone without a ride the level says little, so experience sets a floor: 2, 3 or 4.
  * Nobody is asked about experience for an ad hoc plan.
  */
-export function basisOf(rider: Rider, { experienceLevel, adHocPlanId, startDate }: PlanInput): Basis {
+export function basisOf(rider: Rider, input: PlanInput): Basis {
+  const { experienceLevel, adHocPlanId, startDate } = input;
   const ridden = new Set(
     progressionsOf(rider)
       .all()
@@ -21,5 +24,15 @@ export function basisOf(rider: Rider, { experienceLevel, adHocPlanId, startDate 
   const today = todayOf(rider);
   // A plan of the catalogue begins with the workouts that the rider was shown, even if its first week has begun.
   const day = adHocPlanId !== null && startDate < today ? startDate : today;
-  return { day, levels: Object.fromEntries(levels) };
+  return { day, levels: Object.fromEntries(levels), raceBefore: raceBefore(rider, input) };
+}
+
+/** A plan of the catalogue stays as it stands. */
+export function raceBefore(rider: Rider, input: PlanInput): string | null {
+  if (input.adHocPlanId !== null) return null;
+  const own = new Set(eventsOf(input).map(({ id }) => id));
+  const dates = racesOnCalendar(rider).flatMap(({ id, date, racePriority }) =>
+    racePriority === RacePriority.A && date < input.startDate && !own.has(id) ? date : [],
+  );
+  return dates.toSorted().at(-1) ?? null;
 }

@@ -21,7 +21,7 @@ import { adaptedPlan } from '../catalogue/Plan';
 import { workoutCatalogue } from '../catalogue/workouts';
 import { levelsOf } from '../levels/updateLevels';
 import { workoutOf } from './adaptation/moveRides';
-import type { CustomPlan } from './CustomPlan';
+import { type CustomPlan, customPlansOf } from './CustomPlan';
 
 const { call, read, restart, current } = serviceForEachTest();
 
@@ -262,6 +262,39 @@ it('a plan that began two months ago goes on at the levels of today, as previewe
   expect(Math.max(...stepsUp)).toBeLessThan(1);
 });
 
+it('a plan that follows an A race begins with the recovery, as previewed, until its start moves or the race is cancelled', async () => {
+  await call('PUT', 'v3/plannedactivities', { ...RACE, Date: day(0, -1) });
+  const input = { ...INPUT, aEvents: [], noGoalEvents: { end: day(11) }, defaultVolume: CustomPlanVolume.High };
+  const { body: preview } = await call('POST', 'v2/blueprint/preview', input);
+  const { id, put, fetch } = await save(input, {});
+  expect((await fetch()).Weeks).toEqual(preview.Weeks);
+  const ridesIn = (week: number) => {
+    const rides = calendar(({ date, workoutId }) => !!workoutId && date >= day(week) && date < day(week + 1));
+    const hard = rides.filter((ride) => workoutOf(ride)!.progressionId !== ProgressionId.Endurance);
+    return { from: rides[0]?.date, hard: hard.length };
+  };
+  const recovery = { from: day(0, 2), hard: 0 };
+  expect(ridesIn(0)).toEqual(recovery);
+  await put('custom-plan', { input: { ...input, name: 'Summer' } });
+  expect(ridesIn(0)).toEqual(recovery);
+
+  const plans = customPlansOf(owner());
+  const plan = plans.get(id);
+  const [week] = marks(AnnotationTypes.CustomPlanWeek);
+  plans.delete(id);
+  await call('PUT', 'v1/returnedrows', { table: 'Annotation', rows: [{ ...week, duration: '1.00:00:00' }] });
+  expect(plans.get(id)).toEqual(plan);
+
+  const start = (week: number) => call('POST', 'v2/blueprint/start-date', [{ id, start: day(week) }]);
+  await start(1);
+  expect(ridesIn(1)).toEqual({ from: day(1, 1), hard: 3 });
+  await start(0);
+  expect(ridesIn(0)).toEqual(recovery);
+  await call('DELETE', 'v3/plannedactivities?id=race');
+  await put('custom-plan', { input });
+  expect(ridesIn(0)).toEqual({ from: day(0, 1), hard: 3 });
+});
+
 it('lets a masters rider choose among masters plans in every block', async () => {
   const polarizedBuild = 252;
   const planChanges = [{ start: day(4), end: day(11), change: polarizedBuild }];
@@ -371,20 +404,22 @@ it('keeps a triathlon whole, and turns to masters only after the next recovery w
 });
 
 it("schedules a catalogue plan as the rider was shown it, and moves its start out of another plan's way", async () => {
+  const planned = () => calendar(({ workoutId }) => !!workoutId);
+  await call('PUT', 'v3/plannedactivities', { ...RACE, Date: day(0, -1) });
   goTo(0, 2);
   const scheduling = { planId: 1100, startingWeek: day(0, 2) };
   await call('POST', 'v2/plannedactivitygroups', scheduling);
   await call('POST', 'v2/plannedactivitygroups', scheduling);
-  expect(calendar().map(({ workoutId }) => workoutId)).toEqual(adaptedPlan(owner(), 1100).workouts.map(({ id }) => id));
+  expect(planned().map(({ workoutId }) => workoutId)).toEqual(adaptedPlan(owner(), 1100).workouts.map(({ id }) => id));
   const [{ id, plannedActivityGroupId }] = await read('v1/customplans/current');
   expect(await read(`v2/blueprint/ad-hoc-plan?plannedActivityGroupId=${plannedActivityGroupId}`)).toMatchObject({
     CustomPlanId: id,
     Input: { AdHocPlanId: 1100, Discipline: Discipline.AdHocPlan },
   });
 
-  const workouts = calendar().map(({ date, workoutId }) => [addDays(date, 28), workoutId]);
+  const workouts = planned().map(({ date, workoutId }) => [addDays(date, 28), workoutId]);
   await call('POST', 'v2/blueprint/start-date', [{ Id: id, Start: day(4) }]);
-  expect(calendar().map(({ date, workoutId }) => [date, workoutId])).toEqual(workouts);
+  expect(planned().map(({ date, workoutId }) => [date, workoutId])).toEqual(workouts);
   const twice = await call(
     'POST',
     'v2/blueprint/start-date',

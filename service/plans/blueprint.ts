@@ -11,19 +11,10 @@ import { list, orNull, record, text, textId } from '../server/input';
 import { type Answer, found, type Resource, type ServiceRequest } from '../server/Resource';
 import { synchronised } from '../synchronisation/synchronised';
 import { addPlan, planToAdd, wholePlanAnswer } from './addPlan';
-import { basisOf } from './basis';
+import { basisOf, raceBefore } from './basis';
 import { blocksOf } from './blocks';
 import { changePlan, changesAnswer, joinChanges, type PlanChanges } from './changePlan';
-import {
-  type Basis,
-  currentPlans,
-  type CustomPlan,
-  customPlansOf,
-  isAdHoc,
-  overlaps,
-  planForRace,
-  withInput,
-} from './CustomPlan';
+import { currentPlans, type CustomPlan, customPlansOf, isAdHoc, overlaps, planForRace, withInput } from './CustomPlan';
 import { draftPlan, isRide } from './draftPlan';
 import {
   afterRiddenWeeks,
@@ -78,18 +69,24 @@ const editing = (edit: (plan: CustomPlan, request: ServiceRequest) => CustomPlan
 function preview(request: ServiceRequest): Answer {
   const input = readPlanInput(request.body);
   const edited = customPlansOf(request).get(request.query.get('customPlanId') ?? '');
-  const draft = edited
-    ? draftPlan({
-        input: afterRiddenWeeks(edited, input, todayOf(request)),
-        basis: basisAfterEdit(request, edited, input),
-      })
-    : draftPlan(planToAdd(request, input).plan);
-  return { body: toPreview(draft, input) };
+  const plan = edited
+    ? withBasis(request, edited, withInput(edited, afterRiddenWeeks(edited, input, todayOf(request))))
+    : planToAdd(request, input).plan;
+  return { body: toPreview(draftPlan(plan), input) };
 }
 
-/** An edited plan keeps the levels for which it was made, unless the rider names another experience. */
-const basisAfterEdit = (request: ServiceRequest, before: CustomPlan, input: PlanInput): Basis =>
-  input.experienceLevel === before.input.experienceLevel ? before.basis : basisOf(request, input);
+/**
+ * An edited plan keeps the levels for which it was made, unless the rider names another experience. It
+ * follows what has become of the race before it, and with another start that can be another race.
+ */
+function withBasis(request: ServiceRequest, before: CustomPlan, after: CustomPlan): CustomPlan {
+  const { input } = after;
+  const basis =
+    input.experienceLevel === before.input.experienceLevel
+      ? { ...before.basis, raceBefore: raceBefore(request, input) }
+      : basisOf(request, input);
+  return { ...after, basis };
+}
 
 /** A wizard gives its plan an id, so that a second attempt after a lost answer changes the plan that the first has made. */
 function save(request: ServiceRequest): Answer {
@@ -128,7 +125,7 @@ function update(request: ServiceRequest): Answer {
   const isSentBack =
     Object.values(events).flat().length === 0 && isDeepStrictEqual(eventsOf(input), eventsOf(before.input));
   const edited = isSentBack ? withRacesAsOn(racesOnCalendar(request), sent) : sent;
-  const after = { ...edited, basis: basisAfterEdit(request, before, input) };
+  const after = withBasis(request, before, edited);
   const marks = { saved: [], deleted: [], annotations: { changed, deleted: [] } };
   return answer(request, changePlan(request, before, after), claimEvents(request, after), marks);
 }
@@ -166,7 +163,7 @@ function moveStarts(request: ServiceRequest): Answer {
   const starts = new Map(readStarts(request.body).map(({ id, start }) => [id, start]));
   const changes = [...starts].map(([id, start]) => {
     const plan = planWithId(request, id);
-    const moved = withStart(plan, start);
+    const moved = withBasis(request, plan, withStart(plan, start));
     // A plan that was made today may change its past days too, because the rider never trained by them.
     const today = todayOf(request);
     return changePlan(request, plan, moved, { from: plan.created === today ? '' : today });
@@ -178,7 +175,8 @@ function addRace(request: ServiceRequest): Answer {
   const id = textId(request.query.get('plannedActivityId'), 'plannedActivityId');
   const race = found(plannedActivitiesOf(request).get(id), 'planned activity');
   const before = found(planForRace(request, race), 'plan');
-  const after = withRace(withInput(before, afterRiddenWeeks(before, before.input, todayOf(request))), race);
+  const ridden = withInput(before, afterRiddenWeeks(before, before.input, todayOf(request)));
+  const after = withBasis(request, before, withRace(ridden, race));
   const { body } = answer(request, changePlan(request, before, after), claimEvents(request, after));
   return { body: { ...body, CustomPlanId: after.id } };
 }

@@ -2,6 +2,7 @@
 
 import { AnnotationTypes } from '@app/core/enumerations';
 import { addDays, daysBetween } from '../calendar/days';
+import type { Basis } from './CustomPlan';
 import { racesOf } from './phases';
 import { eventsOf, type PlanInput, type Vacation } from './planInput';
 
@@ -42,12 +43,14 @@ function easyDaysAfter(timeOff: Vacation): number {
   return isLongBreak(timeOff) ? EASY_DAYS_AFTER_BREAK : 0;
 }
 
-export function dayRulesOf(input: PlanInput) {
+export function dayRulesOf(input: PlanInput, { raceBefore }: Partial<Basis> = {}) {
   const breaks = input.vacations.filter(({ adaptAroundVacation }) => adaptAroundVacation);
-  const around = (rule: 'free' | 'easy') =>
-    (['aEvents', 'bEvents', 'cEvents'] as const).flatMap((priority) =>
+  const around = (rule: 'free' | 'easy') => [
+    ...(raceBefore ? [widen({ first: raceBefore, last: raceBefore }, AROUND_RACES.aEvents[rule])] : []),
+    ...(['aEvents', 'bEvents', 'cEvents'] as const).flatMap((priority) =>
       racesOf(input[priority]).map((race) => widen(race, AROUND_RACES[priority][rule])),
-    );
+    ),
+  ];
   const taken = [...breaks.map(daysOf), ...racesOf(eventsOf(input))];
   const free = [...taken, ...around('free')];
   const easy = [...around('easy'), ...breaks.map((each) => widen(daysOf(each), [0, easyDaysAfter(each)]))];

@@ -56,7 +56,7 @@ export const sessionKey = (monday: string, day: number, type: ActivityType) => `
 export function draftPlan({ input, basis }: Pick<CustomPlan, 'input' | 'basis'>): Draft {
   const blocks = blocksOf(input);
   const weeks = blocks.flatMap((block) => block.weeks);
-  const rules = dayRulesOf(input);
+  const rules = dayRulesOf(input, basis);
   const all = [
     ...ridesOfBlocks(blocks, input, basis).flatMap(({ block, rides }) => sessionsOf(block, rides, basis, rules)),
     ...blocks.flatMap((block) => openersOf(block, rules)),

@@ -31,7 +31,7 @@ export type Choices = ReadonlyMap<string, Choice>;
 
 export function draftSessions(plan: CustomPlan): DraftedSession[] {
   const { planned, dropped } = activitiesOfPlan(plan);
-  const { countReasons } = dayRulesOf(plan.input);
+  const { countReasons } = dayRulesOf(plan.input, plan.basis);
   return [...planned, ...dropped].map((activity, position) => {
     // An opener lies on a day that is free of other training, and an easy day can leave a session out.
     const onOwnDay = position < planned.length ? 0 : countReasons(activity.date) + 1;

@@ -1,7 +1,7 @@
 import { sum } from '@app/core/tools/numbers';
 import type { Annotation } from '../calendar/annotations';
 import { beginAt } from '../levels/updateLevels';
-import { flag, isObject, number, or, type Reader, record, refuse, textId } from '../server/input';
+import { flag, isObject, number, or, orNull, type Reader, record, refuse, textId } from '../server/input';
 import type { Owner } from '../store/Store';
 import { blocksOf } from './blocks';
 import { type CustomPlan, customPlansOf, isAdHoc } from './CustomPlan';
@@ -24,7 +24,7 @@ const readPlan = record({
   created: writtenDay,
   end: writtenDay,
   input: readPlanInput,
-  basis: record({ day: writtenDay, levels: readLevels }),
+  basis: record({ day: writtenDay, levels: readLevels, raceBefore: orNull(writtenDay) }),
   isInYards: or(flag, false),
 });
 
