@@ -153,7 +153,7 @@ export class BlueprintForm {
       experience: ANSWERS[input.experienceLevel],
       startDate: input.startDate,
       addOpeners: input.useOpeners,
-      discipline: input.noGoalEvents ? input.discipline : undefined,
+      discipline: input.discipline,
       endDate: defaultEndDate(input.startDate),
       storedGoal: { discipline: input.discipline, end: lastWeek },
       useMastersPlan: input.useMastersPlan,

@@ -81,6 +81,12 @@ function race(name: string, priority: RacePriority, offset: number): PlanEvent {
   };
 }
 
+function triathlon(offset: number): PlanEvent {
+  const legs = [ActivityType.Swimming, ActivityType.Cycling, ActivityType.Running];
+  const stages = legs.map((type) => ({ id: crypto.randomUUID(), type, name: '', tss: 50, description: '' }));
+  return { ...race('Lake', RacePriority.A, offset), type: CustomPlanDiscipline.OlympicTriathlon, stages };
+}
+
 async function open(params: RouteParams['blueprint'] = {}): Promise<BlueprintViewModel> {
   const wizard = here.device.container.build(BlueprintViewModel);
   await wizard.init(params);
@@ -128,10 +134,7 @@ async function withHighFirstBlock({ customPlanId, plan }: BlueprintViewModel) {
 it.each(['Pacific/Auckland', 'America/Los_Angeles'])('saves the days that were picked in %s, once', async (zone) => {
   vi.stubEnv('TZ', zone);
   const navigate = vi.spyOn(here.device.container.get(NavigationService), 'navigateToRootRoute');
-  const legs = [ActivityType.Swimming, ActivityType.Cycling, ActivityType.Running];
-  const stages = legs.map((type) => ({ id: crypto.randomUUID(), type, name: '', tss: 50, description: '' }));
-  const triathlon = { ...race('Lake', RacePriority.A, 83), type: CustomPlanDiscipline.OlympicTriathlon, stages };
-  const wizard = await openOnEvents(race('Crit', RacePriority.B, 41), triathlon);
+  const wizard = await openOnEvents(race('Crit', RacePriority.B, 41), triathlon(83));
   await goToOverview(wizard);
   await Promise.all([wizard.save(), wizard.save()]);
 
@@ -222,6 +225,17 @@ it.each([
   const { discipline } = before!.Input;
   expect(after!.Input).toMatchObject({ discipline, aEvents: [], cEvents: [{ id: stage.id, stageEventId: tour.id }] });
   expect(after!.Weeks).toHaveLength(before!.Weeks.length);
+});
+
+it('a plan whose triathlon is cancelled stays one for triathletes when its rider names no other goal', async () => {
+  const goal = triathlon(139);
+  const wizard = await openOnEvents(goal);
+  await goToOverview(wizard);
+  await wizard.save();
+  const editor = await open({ customPlanId: (await storedPlans())[0]!.id, deletedStageEventId: goal.id });
+  await editor.submitGoal();
+  expect(editor.plan!.Input).toMatchObject({ discipline: goal.type, aEvents: [] });
+  expect(editor.form.isTriPlan).toBe(true);
 });
 
 it('a race that is deleted from a new or a stored plan leaves the calendar too', async () => {
@@ -478,9 +492,7 @@ it('keeps the rearranged week when the rider goes back and chooses another volum
 });
 
 it('shows a week to a member who chooses open rides, also when a triathlon stands beside a race', async () => {
-  const stages = [{ id: crypto.randomUUID(), type: ActivityType.Running, name: '', tss: 50, description: '' }];
-  const triathlon = { ...race('Lake', RacePriority.A, 83), type: CustomPlanDiscipline.OlympicTriathlon, stages };
-  const wizard = await openOnEvents(race('Crit', RacePriority.B, 41), triathlon);
+  const wizard = await openOnEvents(race('Crit', RacePriority.B, 41), triathlon(83));
   wizard.enterSchedule();
   expect(wizard.form.values.customizeBlocks).toBe(true);
 
