@@ -1,5 +1,5 @@
 import { inject } from '@app/core/container/inject';
-import { parseDay } from '@app/core/dates/StoredDay';
+import { parseDay, type StoredDay } from '@app/core/dates/StoredDay';
 import { MemberService } from '@app/domain/member/MemberService';
 import type { BlueprintInput } from '@app/domain/plans/custom/BlueprintInput';
 import { browserNotes, type Notes } from '@platform/notes/browserNotes';
@@ -7,6 +7,8 @@ import moment from 'moment-timezone';
 import type { BlueprintAnswers } from './BlueprintForm';
 
 interface Draft {
+  /** The day on which the wizard was opened. Older drafts lack it. */
+  readonly openedOn?: StoredDay;
   readonly stepIndex: number;
   readonly answers: BlueprintAnswers;
   /** What may be stored of the plan, beginning with what the rider found. */
@@ -16,11 +18,11 @@ interface Draft {
 /** Raise it whenever the form of the answers changes: an older draft is then not offered. */
 const VERSION = 2;
 
-const DAYS = ['date', 'start', 'end', 'startDate', 'endDate'];
+const DAYS = ['date', 'start', 'end', 'startDate', 'endDate', 'openedOn'];
 
 /**
- * The wizard as the rider left it, in case the page goes away beneath it: browsers reload a page that has slept for a
- * while in the background. Each plan has its own, and so has the plan that is being made.
+ * The wizard as the rider left it, in case the page goes away beneath it, as browsers reload one that has slept for a
+ * while in the background, or the rider logs out. Each plan has its own, and so has the plan that is being made.
  */
 export class BlueprintDraft {
   /** The wizard may close because its rider has signed out. */

@@ -190,12 +190,23 @@ export class BlueprintForm {
     });
   }
 
+  /** For a start that has passed before the plan was saved. An end date that the rider has picked stays. */
+  postponeStart(day: StoredDay): void {
+    const { endDate } = this.values;
+    const isPicked = !this.hasUsualLength;
+    this.setStartDate(day);
+    if (isPicked) this.updateValues({ endDate });
+  }
+
   /** An end date that is the default for the old discipline becomes the default for the new one. Any other stays. */
   setDiscipline(discipline: CustomPlanDiscipline): void {
     const { startDate, endDate } = this.values;
-    const weeks = endDate.diff(startDate, 'weeks', true);
-    const isUsual = weeks === DEFAULT_PLAN_LENGTH || weeks === DEFAULT_TRI_PLAN_LENGTH;
-    this.updateValues({ discipline, endDate: isUsual ? defaultEndDate(startDate, discipline) : endDate });
+    this.updateValues({ discipline, endDate: this.hasUsualLength ? defaultEndDate(startDate, discipline) : endDate });
+  }
+
+  private get hasUsualLength(): boolean {
+    const weeks = this.values.endDate.diff(this.values.startDate, 'weeks', true);
+    return weeks === DEFAULT_PLAN_LENGTH || weeks === DEFAULT_TRI_PLAN_LENGTH;
   }
 
   holdsEvent(id: string): boolean {

@@ -31,7 +31,7 @@ import { browserNotes } from '@platform/notes/browserNotes';
 import { levelsOf } from '@service/levels/updateLevels';
 import { type RunningService, startService } from '@service/startService';
 import { calendarOf, failAt, type TestCalendar } from '@testing/calendars';
-import { noor } from '@testing/service';
+import { noor, robin } from '@testing/service';
 import { newTestDisk, openTestDevice } from '@testing/testDevice';
 import moment from 'moment-timezone';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
@@ -55,6 +55,7 @@ beforeEach(async () => {
 });
 
 afterEach(async () => {
+  vi.useRealTimers();
   vi.unstubAllEnvs();
   vi.restoreAllMocks();
   here.device.network.setConnected(false);
@@ -85,6 +86,15 @@ function triathlon(offset: number): PlanEvent {
   const legs = [ActivityType.Swimming, ActivityType.Cycling, ActivityType.Running];
   const stages = legs.map((type) => ({ id: crypto.randomUUID(), type, name: '', tss: 50, description: '' }));
   return { ...race('Lake', RacePriority.A, offset), type: CustomPlanDiscipline.OlympicTriathlon, stages };
+}
+
+/** What the browser would keep through a reload. */
+function keepNotes(): Map<string, string> {
+  const notes = new Map<string, string>();
+  vi.spyOn(browserNotes, 'get').mockImplementation((key) => notes.get(key));
+  vi.spyOn(browserNotes, 'set').mockImplementation((key, text) => void notes.set(key, text));
+  vi.spyOn(browserNotes, 'delete').mockImplementation((key) => void notes.delete(key));
+  return notes;
 }
 
 async function open(params: RouteParams['blueprint'] = {}): Promise<BlueprintViewModel> {
@@ -559,10 +569,8 @@ it('puts a plan back on the list when it cannot be deleted', async () => {
   expect(here.banners.at(-1)).toBe('An error occurred deleting your plan');
 });
 
-it('an edit that goes on after a reload keeps what another device has changed meanwhile', async () => {
-  const notes = new Map<string, string>();
-  vi.spyOn(browserNotes, 'get').mockImplementation((key) => notes.get(key));
-  vi.spyOn(browserNotes, 'set').mockImplementation((key, text) => void notes.set(key, text));
+it('an edit that goes on after a reload keeps the start, and what another device has changed meanwhile', async () => {
+  keepNotes();
   const wizard = await openOnEvents(race('Crit', RacePriority.A, 139));
   await goToOverview(wizard);
   await wizard.save();
@@ -574,6 +582,8 @@ it('an edit that goes on after a reload keeps what another device has changed me
   await there.save();
   lost.form.updateValues({ volume: CustomPlanVolume.Mid });
 
+  vi.useFakeTimers({ toFake: ['Date'], shouldAdvanceTime: true });
+  vi.setSystemTime(MONDAY.clone().add(1, 'week').valueOf());
   const editor = await open({ customPlanId });
   (here.device.container.get(ModalService).props as BasicModalProps).onPrimary?.();
   await goToOverview(editor);
@@ -583,13 +593,11 @@ it('an edit that goes on after a reload keeps what another device has changed me
     Input: { name: 'Winter', defaultVolume: CustomPlanVolume.Mid },
     Events: [{ Name: 'Kermesse' }],
   });
+  expect(dayIdOf(plan!.Input.startDate)).toBe(dayId(0));
 });
 
 it('offers the answers again after a reload, but not after the rider has left, nor those of another version', async () => {
-  const notes = new Map<string, string>();
-  vi.spyOn(browserNotes, 'get').mockImplementation((key) => notes.get(key));
-  vi.spyOn(browserNotes, 'set').mockImplementation((key, text) => void notes.set(key, text));
-  vi.spyOn(browserNotes, 'delete').mockImplementation((key) => void notes.delete(key));
+  const notes = keepNotes();
   const modals = here.device.container.get(ModalService);
   const lost = await openOnEvents(race('Crit', RacePriority.A, 83));
   await lost.submitGoal();
@@ -614,4 +622,48 @@ it('offers the answers again after a reload, but not after the rider has left, n
   wizard.dispose();
   await open();
   expect(modals.isOpen).toBe(false);
+});
+
+it.each([
+  ['today, which is then another day', 0, true],
+  ['today, as an older draft tells it', 0, true],
+  ['on a day that has passed meanwhile, and begins today', 7, true],
+  ['on a later day, which stays', 30, false],
+  ['on the past day on which the season began, which stays', -30, false],
+])('a plan that is continued after weeks was to begin %s', async (name, chosen, isMoved) => {
+  const notes = keepNotes();
+  vi.useFakeTimers({ toFake: ['Date'], shouldAdvanceTime: true });
+  const lost = await open();
+  const after = (days: number) => lost.today.add(days, 'days');
+  const [start, end] = [after(chosen), after(150)];
+  if (chosen !== 0) lost.form.setStartDate(start);
+  lost.form.updateValues({ name: 'Summer', endDate: end });
+  lost.steps.startAt(EVENTS_STEP_INDEX);
+  if (name.includes('older')) for (const [key, text] of notes) notes.set(key, text.replace(/"openedOn":"[^"]*",/, ''));
+
+  vi.setSystemTime(Date.now() + 20 * 86_400_000);
+  const wizard = await open();
+  (here.device.container.get(ModalService).props as BasicModalProps).onPrimary?.();
+  const { startDate, endDate } = wizard.form.values;
+  expect([startDate, endDate].map(dayIdOf)).toEqual([isMoved ? wizard.today : start, end].map(dayIdOf));
+  expect(wizard.steps.currentStepIndex).toBe(isMoved ? START_DATE_STEP_INDEX : EVENTS_STEP_INDEX);
+});
+
+it('a plan that is being made waits while its rider is logged out, and no other rider sees it', async () => {
+  keepNotes();
+  const { login, container } = here.device;
+  const modals = container.get(ModalService);
+  const wizard = await openOnEvents();
+  await login.logout();
+  wizard.dispose();
+
+  await login.login(robin.member.Username, robin.password);
+  const other = await open();
+  expect([modals.isOpen, other.form.values.name]).toEqual([false, '']);
+  other.dispose();
+  await login.logout();
+  await login.login(noor.member.Username, noor.password);
+  const continued = await open();
+  (modals.props as BasicModalProps).onPrimary?.();
+  expect(continued.form.values.name).toBe('Summer');
 });

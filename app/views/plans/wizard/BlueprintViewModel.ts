@@ -107,10 +107,11 @@ export class BlueprintViewModel {
     if (!this.isDisposed) this.keepDraft();
   }
 
-  /** A rider who leaves the wizard gives it up. Only a page that goes away leaves the draft behind. */
+  /** A rider who leaves the wizard gives it up. A page that goes away leaves the draft behind, and so does a log-out. */
   dispose(): void {
     this.isDisposed = true;
-    this.forgetDraft();
+    if (this.members.member) this.forgetDraft();
+    else this.stopKeepingDraft?.();
   }
 
   get today(): StoredDay {
@@ -309,16 +310,22 @@ export class BlueprintViewModel {
     const { draft, form, steps } = this;
     const { customPlanId } = this.params;
     const found = draft.find(customPlanId);
+    const openedOn = this.today;
     this.stopKeepingDraft = reaction(
-      () => ({ stepIndex: steps.currentStepIndex, answers: this.answers, versions: this.inputsBefore }),
+      () => ({ openedOn, stepIndex: steps.currentStepIndex, answers: this.answers, versions: this.inputsBefore }),
       (current) => draft.keep(current, customPlanId),
     );
     if (!found) return;
     const restore = action(() => {
       form.restore(found.answers);
       this.inputsBefore = found.versions;
-      // The later steps show a preview, which is requested from here.
-      steps.startAt(Math.min(found.stepIndex, EVENTS_STEP_INDEX));
+      const { startDate } = form.values;
+      // A new plan begins in the past only if the rider has chosen a day that had passed by then.
+      const wasToCome = !startDate.isBefore(found.openedOn ?? startDate);
+      const isLate = !customPlanId && wasToCome && startDate.isBefore(openedOn);
+      if (isLate) form.postponeStart(openedOn);
+      // The later steps show a preview, which is requested from here. Another start calls for the time off from then on.
+      steps.startAt(Math.min(found.stepIndex, isLate ? START_DATE_STEP_INDEX : EVENTS_STEP_INDEX));
     });
     this.ask(restore, {
       title: tStr('Continue Your Plan?'),
