@@ -335,9 +335,13 @@ export class FitnessThresholdSyncAction extends DataSyncAction {
   protected catalog = () => [copied.fitnessThresholds, copied.memberBiometrics];
 }
 
+/**
+ * Follows each change of a plan, whose answer lacks what another device has changed before. The calendar comes as a whole,
+ * because an activity that has left a series would otherwise show twice.
+ */
 export class CustomPlanPhasesSyncAction extends DataSyncAction {
   readonly name = SyncActionName.CustomPlanPhases;
-  protected catalog = () => [copied.customPlanPhases];
+  protected catalog = () => [copied.customPlanPhases, annotations, calendarRecurrences, plannedActivities];
 }
 
 /** Fills the tables that a change of the level model has emptied. */

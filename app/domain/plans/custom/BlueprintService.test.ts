@@ -1,14 +1,24 @@
 import { durationOf } from '@app/core/dates/DateTime';
 import { dayIdOf, todayOf } from '@app/core/dates/StoredDay';
-import { ActivityType, CustomPlanDiscipline, CustomPlanVolume, RacePriority } from '@app/core/enumerations';
+import {
+  ActivityType,
+  CustomPlanDiscipline,
+  CustomPlanVolume,
+  RacePriority,
+  RecurType,
+  StressEstimateType,
+} from '@app/core/enumerations';
 import { sampleRiders } from '@service/sample/sampleRiders';
 import { type RunningService, startService } from '@service/startService';
 import { calendarOf } from '@testing/calendars';
 import { planInput } from '@testing/planPreviews';
+import { syncFully } from '@testing/synchronisation';
 import { openTestDevice, type TestDevice } from '@testing/testDevice';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { PlannedActivity } from '../../calendar/PlannedActivity';
 import { CalendarSchedulingService } from '../../scheduling/CalendarSchedulingService';
+import { EndCriteria } from '../../scheduling/recurrenceFields';
+import { UpdateSelection } from '../../scheduling/UpdateSelection';
 import { MemberSettingKey } from '../../settings/MemberSettingKey';
 import { BlueprintEndpoint } from './BlueprintEndpoint';
 import { BlueprintService } from './BlueprintService';
@@ -130,6 +140,31 @@ it('a saved plan is a success even when its annotations cannot be read, and a sy
   await here.blueprint.updateCustomPlanName({ customPlanId, name: 'Summer' });
   expect(here.syncFull).toHaveBeenCalled();
   expect((await here.blueprint.fetchCustomPlan(customPlanId)).Input.name).toBe('Summer');
+});
+
+it('an edit also brings what another device has changed in the plan and around it before', async () => {
+  const there = await signIn();
+  const customPlanId = await savePlan(there);
+  const runs = { recurType: RecurType.Weekly, recurEndCriteria: EndCriteria.AfterOccurrences, recurOccurrences: 2 };
+  const run = { name: 'Run', activityType: ActivityType.Running, durationHours: 1, intensity: 'hard' } as const;
+  const stress = { stressEstimateType: StressEstimateType.Uir };
+  await there.scheduling.createPlannedActivityFromFormValues({ ...run, ...stress, date: day(-7), recurrence: runs });
+  const here = await signIn();
+  here.syncFull.mockRestore();
+  await syncFully(device);
+  expect(here.entries()).toEqual(there.entries());
+
+  const { Input } = await there.blueprint.fetchCustomPlan(customPlanId);
+  const plan = { Input: { ...Input, defaultVolume: CustomPlanVolume.High } };
+  await there.blueprint.updateCustomPlan({ customPlanId, plan });
+  const [first] = there.all();
+  await there.scheduling.updateActivity(
+    first!,
+    { name: 'Jog', date: day(-7), recurrence: runs },
+    UpdateSelection.ThisOnly,
+  );
+  await here.blueprint.updateCustomPlanName({ customPlanId, name: 'Summer' });
+  await eventually(() => expect(here.entries()).toEqual(there.entries()));
 });
 
 it('a fetched plan comes from the cache until the calendar changes', async () => {
