@@ -101,6 +101,21 @@ export class PlanAdaptationViewModel {
       () => !online.isOnline && this.status === NoAdaptations,
       (isStale) => isStale && this.setStatus(NoCheckRequired),
     );
+    // The web service must know these settings before it is asked again, so the check waits for their synchronisation.
+    reaction(
+      () => [MemberSettingKey.ShowAdaptPlan, MemberSettingKey.isDlEnabled].map((key) => settings.value(key)).join(),
+      () => {
+        this.resetStatus();
+        this.isCheckOwed = true;
+      },
+    );
+    // An offer spares the rider by these colours. One that was unknown here has not changed.
+    reaction(
+      () => [this.today, this.today.add(1, 'day')].map((day) => this.dayColorOf(day)),
+      (colors, before) => {
+        if (before.some((color, day) => color !== undefined && color !== colors[day])) this.renewOffer();
+      },
+    );
     // The rider may skip the offer on another device.
     reaction(() => settings.value(MemberSettingKey.DismissAdaptPlan), this.renewOffer);
     for (const { repository } of [plannedActivities, annotations, levels, answers]) {

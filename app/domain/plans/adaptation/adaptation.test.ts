@@ -1,5 +1,10 @@
 import { durationOf } from '@app/core/dates/DateTime';
-import { AnnotationTypes, SurveyOptionKind as Answer } from '@app/core/enumerations';
+import {
+  ActivityType,
+  AnnotationTypes,
+  ColorThresholdSetting,
+  SurveyOptionKind as Answer,
+} from '@app/core/enumerations';
 import { addDays } from '@service/calendar/days';
 import { plannedActivitiesOf } from '@service/calendar/PlannedActivity';
 import { calendarOf, failAt, openCalendar, type TestCalendar } from '@testing/calendars';
@@ -13,6 +18,7 @@ import { Annotation } from '../../calendar/Annotation';
 import { toModel as toAnnotationModel } from '../../calendar/annotationModel';
 import { IPlannedActivityServiceType } from '../../calendar/IPlannedActivityService';
 import { toModel as toActivityModel } from '../../calendar/plannedActivityModel';
+import { DaylampService } from '../../day-colors/DaylampService';
 import { IWorkoutRecordServiceType } from '../../rides/WorkoutRecordService';
 import { CalendarSchedulingService } from '../../scheduling/CalendarSchedulingService';
 import { MemberSettingKey } from '../../settings/MemberSettingKey';
@@ -169,6 +175,48 @@ it('an offer that is skipped on another device is withdrawn', SLOW, async () => 
   await here.synchronised();
   await when(() => adaptation.status === NoAdaptations);
 });
+
+it(
+  'an offer goes when adaptations are switched off, also while it is on its way, and comes back with them',
+  SLOW,
+  async () => {
+    const { settings } = here.device;
+    const adapt = (isOn: boolean) => settings.addOrUpdate(MemberSettingKey.ShowAdaptPlan, isOn);
+    await adaptation.checkForAdaptations();
+    await adapt(false);
+    expect([adaptation.status, marked()]).toEqual([NoCheckRequired, []]);
+    await adapt(true);
+    await when(() => adaptation.status === AdaptationsPending);
+
+    const check = adaptation.checkForAdaptations(true);
+    await adapt(false);
+    await check;
+    expect([adaptation.status, marked()]).toEqual([NoCheckRequired, []]);
+  },
+);
+
+it.each(['day colours are switched off', 'the training approach changes'])(
+  'a rest day that is offered is replaced once, so that the offer can be accepted, when %s',
+  async (change) => {
+    const { container, settings, client } = here.device;
+    const colors = container.get(DaylampService);
+    await rider.ride(WATTS.passes, undefined, { Tss: 400, WorkoutId: null });
+    await here.synchronised();
+    await colors.refresh();
+    await adaptation.checkForAdaptations(true);
+    const offered = () => adaptation.activityPairsGroupedData[0]!.items[0]!.toActivity?.type;
+    expect(offered()).toBe(ActivityType.Rest);
+
+    const asked: unknown[] = [];
+    client.addRequestSniffer(({ url }) => url === STATUS && asked.push(url));
+    if (change.includes('off')) await settings.addOrUpdate(MemberSettingKey.isDlEnabled, false);
+    else await colors.updateMemberConfig(ColorThresholdSetting.VeryHigh);
+    await colors.refresh();
+    await when(() => adaptation.status === AdaptationsPending);
+    expect([offered(), await adaptation.acceptAdaptation(), asked]).toEqual([ActivityType.Cycling, true, [STATUS]]);
+  },
+  SLOW.timeout,
+);
 
 it('an FTP that is changed meanwhile renews the offer too', SLOW, async () => {
   await adaptation.checkForAdaptations();
