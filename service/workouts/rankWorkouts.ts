@@ -15,13 +15,15 @@ const PRODUCTIVE_GAP = 0.5;
 /** Intervals that lie further above the rider's level are no suggestion. Endurance rides are only longer. */
 const MOST_ABOVE = 2.5;
 const RECENT = 14 * DAY;
+const FAMILIAR = 84 * DAY;
 /** Openers are for the eve of a race. */
 const NO_TRAINING: readonly number[] = [WorkoutType.Outside, WorkoutType.Openers];
 
 /**
  * The indoor workouts of some zones, the best first: by nearness to the length and to half a level above the rider's,
- * where a quarter of an hour weighs as much as two levels. Those that were ridden in the last two weeks come last. Where
- * no workout of the length is within the rider's reach, a shorter one takes its place.
+ * where a quarter of an hour weighs as much as two levels. Those that were ridden in the last two weeks come last, and
+ * for ten more weeks others that fit nearly as well come before them. Where no workout of the length is within the rider's
+ * reach, a shorter one takes its place.
  */
 export function rankWorkouts(owner: Owner, zones: readonly ProgressionId[], minutes: number): CatalogueWorkout[] {
   const levels = new Map(
@@ -30,15 +32,21 @@ export function rankWorkouts(owner: Owner, zones: readonly ProgressionId[], minu
       .map(({ id, rungmark }) => [id, rungmark]),
   );
   const activities = activitiesOf(owner).all();
-  const recent = activities.filter(({ dateTime }) => Date.now() - Date.parse(dateTime) < RECENT);
-  const wasRidden = ({ id }: CatalogueWorkout) => Number(recent.some(({ workoutId }) => workoutId === id));
+  const now = Date.now();
+  const lastRidden = new Map<number | null, number>();
+  for (const { workoutId, dateTime } of activities) {
+    lastRidden.set(workoutId, Math.max(lastRidden.get(workoutId) ?? 0, Date.parse(dateTime)));
+  }
+  const timeSince = ({ id }: CatalogueWorkout) => now - (lastRidden.get(id) ?? 0);
+  const isRecent = (workout: CatalogueWorkout) => Number(timeSince(workout) < RECENT);
   const excess = ({ progressionId, rungmark }: CatalogueWorkout) =>
     preciseRound((rungmark ?? 0) - (levels.get(progressionId!) ?? 1), 1);
   /** A workout that is too long counts for more than one that is too short, and a hard one for more than an easy one. */
   const distance = (workout: CatalogueWorkout) => {
     const steps = Math.round((workout.duration - 60 * minutes) / LENGTH_STEP);
     const gap = excess(workout) - PRODUCTIVE_GAP;
-    return Math.max(2 * steps, -steps) + Math.max(1.5 * gap, -gap) / LEVELS_A_STEP;
+    const familiarity = Math.max(0, 1 - timeSince(workout) / FAMILIAR);
+    return Math.max(2 * steps, -steps) + Math.max(1.5 * gap, -gap) / LEVELS_A_STEP + familiarity;
   };
   return (
     workoutCatalogue()
@@ -49,6 +57,6 @@ export function rankWorkouts(owner: Owner, zones: readonly ProgressionId[], minu
       // A rider without any ride may open a suggestion before the first synchronisation is over, so it must be an
       // installed one.
       .filter(({ comesInstalled }) => comesInstalled || activities.some(({ workoutId }) => workoutId))
-      .toSorted((a, b) => wasRidden(a) - wasRidden(b) || distance(a) - distance(b) || a.id - b.id)
+      .toSorted((a, b) => isRecent(a) - isRecent(b) || distance(a) - distance(b) || a.id - b.id)
   );
 }
