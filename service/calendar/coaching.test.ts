@@ -73,6 +73,17 @@ it('colours the days after a hard block, sooner for a rider who wants more recov
   expect(await colors()).toBe('GGGRRRYGG');
 });
 
+it('warns a new rider whose training doubles, and not one who trains steadily', async () => {
+  for (let day = 0; day < 56; day += 2) {
+    const DateTime = `${addDays(DAY, day).slice(0, 10)}T10:00:00Z`;
+    const Tss = day < 42 ? 110 : 220;
+    await call('PUT', 'v4/workoutrecords', sentRide({ Id: `r${day}`, DateTime, Tss }, { seconds: 1 }));
+  }
+  const days = await read(`v1/daylampcolors?startDate=${addDays(DAY, 14)}&endDate=${addDays(DAY, 55)}`);
+  const warnings = days.map(({ color }: { color: DayColor }) => color !== DayColor.Green);
+  expect([warnings.slice(0, 28).includes(true), warnings.slice(28).includes(true)]).toEqual([false, true]);
+});
+
 it("offers indoor alternates of the same zone around the rider's level", async () => {
   const { body } = await call('GET', `v1/workoutrecommender/alternates/${workout.id}/3.4/`);
   expect(body.length).toBeGreaterThanOrEqual(10);

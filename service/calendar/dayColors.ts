@@ -7,14 +7,16 @@ import type { Resource, ServiceRequest } from '../server/Resource';
 import { tablePerMember } from '../store/Store';
 import type { Unstamped } from '../synchronisation/rows';
 import { inAskedCase } from '../synchronisation/synchronised';
-import { addDays, dayOf, localTime } from './days';
+import { addDays, dayOf, daysBetween, localTime } from './days';
 import { plannedActivitiesOf, type PlannedActivity } from './PlannedActivity';
 import { occurrencesBetween } from './recurrences';
 
 // A day's colour compares fatigue with fitness on its morning: the daily training stress, averaged over about a week
-// and over about six weeks. Days to come count with what is planned for them.
+// and over about six weeks. Days to come count with what is planned for them. Nobody knows what a new rider did before,
+// so fitness is averaged over the days since the first training, and over three weeks at least.
 const FATIGUE_DAYS = 7;
 const FITNESS_DAYS = 42;
+const LEAST_KNOWN_DAYS = 21;
 /** Anybody bears this much a day, so a beginner's first rides do not turn the calendar red. */
 const LEAST_FITNESS = 35;
 const YELLOW_FROM = 1.3;
@@ -63,9 +65,12 @@ function colorsBetween(request: ServiceRequest, firstDay: string, lastDay: strin
   const stress = stressByDay(request, lastDay);
   const shift = SHIFTS[settingOf(request)];
   const colors: { date: string; color: DayColor }[] = [];
+  const firstTraining = [...stress.keys()].toSorted()[0] ?? lastDay;
   let [fatigue, fitness] = [0, 0];
   for (let day = addDays(firstDay, -MEMORY_DAYS); day <= lastDay; day = addDays(day, 1)) {
-    const strain = fatigue / Math.max(fitness, LEAST_FITNESS) - shift;
+    const knownDays = Math.max(daysBetween(firstTraining, day), LEAST_KNOWN_DAYS);
+    const knownShare = 1 - (1 - 1 / FITNESS_DAYS) ** knownDays;
+    const strain = fatigue / Math.max(fitness / knownShare, LEAST_FITNESS) - shift;
     // Without a zone, devices read the date on the member's clock.
     if (day >= firstDay) colors.push({ date: day.slice(0, 19), color: colorOf(strain) });
     const tss = stress.get(day) ?? 0;
