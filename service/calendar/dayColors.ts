@@ -45,8 +45,8 @@ function plannedStress(planned: Unstamped<PlannedActivity>): number {
   return type === StressEstimateType.Uir ? estimateTss(value, durationOf(1000 * seconds)) : value;
 }
 
-/** What was recorded or marked as done, and from today on what is still to do. */
-function stressByDay(request: ServiceRequest, lastDay: string): Map<string, number> {
+/** What was recorded or marked as done, and from today to the last day what is still to do. */
+export function stressByDay(request: ServiceRequest, lastDay: string): Map<string, number> {
   const today = dayOf(localTime(request, new Date().toISOString()));
   const stress = new Map<string, number>();
   const add = (day: string, tss: number) => stress.set(day, (stress.get(day) ?? 0) + tss);
@@ -55,7 +55,8 @@ function stressByDay(request: ServiceRequest, lastDay: string): Map<string, numb
   }
   const occurrences = occurrencesBetween(request, today, lastDay).map(({ activity }) => activity);
   for (const planned of [...plannedActivitiesOf(request).all(), ...occurrences]) {
-    const counts = !planned.workoutRecordId && (planned.isManualComplete || planned.date >= today);
+    const isToCome = planned.date >= today && planned.date <= lastDay;
+    const counts = !planned.workoutRecordId && (planned.isManualComplete || isToCome);
     if (counts) add(addDays(planned.date, 0), plannedStress(planned));
   }
   return stress;

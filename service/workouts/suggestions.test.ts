@@ -12,8 +12,8 @@ const { Endurance, Climbing, Attacking } = OndeckCategory;
 beforeEach(() => void vi.useFakeTimers({ toFake: ['Date'], now: Date.parse('2027-06-10T22:30:00Z') }));
 afterEach(() => void vi.useRealTimers());
 
-const ride = (WorkoutId: number, DateTime: string) =>
-  call('PUT', 'v4/workoutrecords', sentRide({ WorkoutId, DateTime }));
+const ride = (WorkoutId: number | null, DateTime: string, fields = {}) =>
+  call('PUT', 'v4/workoutrecords', sentRide({ WorkoutId, DateTime, ...fields }));
 
 it('suggests five sets of one workout a category, and none that was just ridden', async () => {
   const { suggestionIds } = await read('v1/ondeck?duration=60');
@@ -69,7 +69,26 @@ it.each([
   ["Endurance after yesterday's hard ride", Attacking, '2027-06-09T22:30:00Z', Endurance],
   ['Attacking two days after Climbing', Climbing, '2027-06-09T20:00:00Z', Attacking],
   ['Climbing two days after Attacking', Attacking, '2027-06-09T20:00:00Z', Climbing],
+  ['Endurance after a break', Climbing, '2026-06-09T20:00:00Z', Endurance],
 ])('recommends %s', async (_, ridden, time, expected) => {
   await ride((await read('v1/ondeck?duration=60')).suggestionIds[0][ridden], time);
   expect((await read('v1/ondeck?duration=60')).recommendedCategory).toBe(expected);
+});
+
+it('begins with Climbing after a break, once the rider has ridden again', async () => {
+  const [, sustained] = (await read('v1/ondeck?duration=60')).suggestionIds[0];
+  await ride(sustained, '2026-06-09T20:00:00Z', { Id: 'last-year' });
+  await ride(null, '2027-06-09T20:00:00Z');
+  expect((await read('v1/ondeck?duration=60')).recommendedCategory).toBe(Climbing);
+});
+
+it('offers pure endurance on the day after a long club ride, and Tempo too on other days', async () => {
+  const easyChoice = async () => {
+    const { recommendedCategory, suggestionIds } = await read('v1/ondeck?duration=45');
+    const ids: number[] = suggestionIds.map(([id]: number[]) => id);
+    return [recommendedCategory, ids.some((id) => workouts.get(id)!.progressionId === ProgressionId.Tempo)];
+  };
+  expect(await easyChoice()).toEqual([Climbing, true]);
+  await ride(null, '2027-06-10T07:00:00Z', { Tss: 140 });
+  expect(await easyChoice()).toEqual([Endurance, false]);
 });

@@ -1,6 +1,6 @@
 import { DayColor, OndeckCategory, ProgressionId } from '@app/core/enumerations';
-import { activitiesOf } from '../activities/Activity';
-import { colorOn } from '../calendar/dayColors';
+import { activitiesOf, isRide } from '../activities/Activity';
+import { colorOn, stressByDay } from '../calendar/dayColors';
 import { addDays, dayOf, localTime } from '../calendar/days';
 import { workoutCatalogue } from '../catalogue/workouts';
 import { isUnwell } from '../plans/adaptation/illness';
@@ -12,6 +12,10 @@ const { Endurance, Climbing, Attacking } = OndeckCategory;
 const MOST_SETS = 5;
 /** For so many days after an illness, nothing hard is recommended. */
 const EASY_DAYS = 3;
+/** A day with this much training stress was hard, whatever was ridden. */
+const HARD_DAY = 90;
+/** After so many days without a ride, a rider begins anew. */
+const BREAK_DAYS = 14;
 
 /** The zones of each category, in the order of the categories. */
 const ZONES = [
@@ -21,37 +25,45 @@ const ZONES = [
 ];
 
 /** Each set has one workout of each category, and the first set fits best. */
-function suggestSets(request: ServiceRequest, minutes: number): (number | null)[][] {
-  const rankings = ZONES.map((zones) => rankWorkouts(request, zones, minutes));
+function suggestSets(request: ServiceRequest, minutes: number, isEasyDay: boolean): (number | null)[][] {
+  const zonesToday = isEasyDay ? [[ProgressionId.Endurance], ...ZONES.slice(1)] : ZONES;
+  const rankings = zonesToday.map((zones) => rankWorkouts(request, zones, minutes));
   const length = Math.min(MOST_SETS, Math.max(...rankings.map((ranking) => ranking.length)));
   return Array.from({ length }, (_, index) => rankings.map((ranking) => ranking[index]?.id ?? null));
 }
 
-function lastHardRide(request: ServiceRequest) {
+const isHard = (category: OndeckCategory) => category === Climbing || category === Attacking;
+
+function ridesInOrder(request: ServiceRequest) {
   const { workouts } = workoutCatalogue();
   return activitiesOf(request)
     .all()
+    .filter(isRide)
     .map(({ workoutId, dateTime }) => {
       const zone = workouts.get(workoutId ?? 0)?.progressionId;
       return { dateTime, category: ZONES.findIndex((zones) => zones.some((each) => each === zone)) };
     })
-    .filter(({ category }) => category === Climbing || category === Attacking)
-    .toSorted((a, b) => Date.parse(a.dateTime) - Date.parse(b.dateTime))
-    .at(-1);
+    .toSorted((a, b) => Date.parse(a.dateTime) - Date.parse(b.dateTime));
 }
 
-/** An easy day follows a hard one, easy days follow an illness, and the two hard categories take turns. */
+/** An easy day follows a hard one or a break, easy days follow an illness, and the two hard categories take turns. */
 function recommendCategory(request: ServiceRequest): OndeckCategory {
   const dayAt = (instant: string) => dayOf(localTime(request, instant));
   const today = dayAt(new Date().toISOString());
   const color = colorOn(request, today);
   if (color === DayColor.Red || isUnwell(request, today)) return OndeckCategory.RedRestDay;
   if (color === DayColor.Yellow) return OndeckCategory.YellowRecoveryDay;
-  const last = lastHardRide(request);
   const wasUnwell = Array.from({ length: EASY_DAYS }, (_, index) => addDays(today, -1 - index)).some((day) =>
     isUnwell(request, day),
   );
-  if (wasUnwell || (last && dayAt(last.dateTime) >= addDays(today, -1))) return Endurance;
+  const yesterday = addDays(today, -1);
+  const stress = stressByDay(request, yesterday);
+  const rides = ridesInOrder(request);
+  const breakStart = addDays(today, -BREAK_DAYS);
+  const hasPaused = rides.length > 0 && rides.at(-1)!.dateTime < breakStart;
+  const last = rides.findLast(({ dateTime, category }) => dateTime >= breakStart && isHard(category));
+  const wasHard = (day: string) => (stress.get(day) ?? 0) >= HARD_DAY || (last && dayAt(last.dateTime) === day);
+  if (wasUnwell || hasPaused || wasHard(yesterday) || wasHard(today)) return Endurance;
   return last?.category === Climbing ? Attacking : Climbing;
 }
 
@@ -59,6 +71,9 @@ export const suggestions: Resource = {
   path: 'v1/ondeck',
   get: (request) => {
     const minutes = integerText(request.query.get('duration'), 'duration');
-    return { body: { recommendedCategory: recommendCategory(request), suggestionIds: suggestSets(request, minutes) } };
+    const recommendedCategory = recommendCategory(request);
+    return {
+      body: { recommendedCategory, suggestionIds: suggestSets(request, minutes, !isHard(recommendedCategory)) },
+    };
   },
 };
