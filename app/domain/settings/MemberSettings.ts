@@ -158,6 +158,8 @@ export interface StoredSuggestions {
   readonly recommendedCategory: OndeckCategory | null;
   /** When it was fetched. */
   readonly updated: string | null;
+  /** What the device knew then of the rider's levels, time off and rides. */
+  readonly basis?: string;
 }
 
 /** A simulated device of an administrator or tester. */

@@ -1,19 +1,31 @@
-import { ActivityType, DayColor, OndeckCategory } from '@app/core/enumerations';
+import { utcNow } from '@app/core/dates/DateTime';
+import {
+  ActivityType,
+  AnnotationTypes,
+  DayColor,
+  FitnessThresholdSource,
+  OndeckCategory,
+} from '@app/core/enumerations';
+import { AnnotationEditingService } from '@app/domain/annotations/AnnotationEditingService';
 import { ActivitySchedulingService } from '@app/domain/scheduling/ActivitySchedulingService';
 import { NO_REPEAT } from '@app/domain/scheduling/recurrenceFields';
 import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
 import { openCalendar } from '@testing/calendars';
-import { uploadRide } from '@testing/detections';
+import { daysAgo, uploadRide } from '@testing/detections';
 import { robin, serviceForEachTest } from '@testing/service';
+import { syncFully, untilIdle } from '@testing/synchronisation';
+import type { TestDevice } from '@testing/testDevice';
 import { when } from 'mobx';
 import moment from 'moment-timezone';
 import { expect, it, onTestFinished } from 'vitest';
 import { OndeckViewModel } from './OndeckViewModel';
 
-const { current } = serviceForEachTest();
+const { current, read } = serviceForEachTest();
+const stored = ({ settings }: TestDevice) => settings.value(MemberSettingKey.SuggestedWorkouts);
 
-async function openOndeck() {
+async function openOndeck({ isSynchronised = false } = {}) {
   const { device } = await openCalendar(current.service.apiAddress);
+  if (isSynchronised) await syncFully(device);
   const viewModel = device.container.build(OndeckViewModel);
   onTestFinished(() => viewModel.dispose());
   const settled = () => when(() => !viewModel.isFetching);
@@ -43,6 +55,45 @@ it('fetches anew after a ride, and clears the mark only when that has worked', a
   expect([viewModel.hasFailed, mark()]).toEqual([true, { desktop: true, mobile: true }]);
   await viewModel.showNextSet();
   expect([viewModel.hasFailed, mark()]).toEqual([false, { desktop: true, mobile: false }]);
+});
+
+it.each<[string, (device: TestDevice) => Promise<unknown>]>([
+  [
+    'a new FTP',
+    async (device) => {
+      await device.members.updateFtp(290, FitnessThresholdSource.ManualProfile, true);
+      await untilIdle(device);
+    },
+  ],
+  [
+    'an illness',
+    ({ container }) => {
+      const values = { id: 'ill', name: 'Cold', typeId: AnnotationTypes.Sickness, date: utcNow(), description: '' };
+      return container.get(AnnotationEditingService).addAnnotation(values);
+    },
+  ],
+  [
+    'a ride from elsewhere',
+    async (device) => {
+      await uploadRide(current.service, { DateTime: daysAgo(0), OriginalFtp: 245, Tss: 140, WorkoutId: null });
+      await syncFully(device);
+    },
+  ],
+])('asks again after %s, and then no more', async (_, change) => {
+  await uploadRide(current.service, { DateTime: daysAgo(3) });
+  const { device, viewModel } = await openOndeck({ isSynchronised: true });
+  const before = await read('v1/ondeck?duration=60');
+  await change(device);
+  const after = await read('v1/ondeck?duration=60');
+  expect(after).not.toEqual(before);
+  await expect.poll(() => !viewModel.isFetching && stored(device)).toMatchObject(after);
+
+  viewModel.dispose();
+  current.service.faults.set('GET v1/ondeck', { status: 500 });
+  const reopened = device.container.build(OndeckViewModel);
+  onTestFinished(() => reopened.dispose());
+  await reopened.init();
+  expect([reopened.isFetching, reopened.hasFailed]).toEqual([false, false]);
 });
 
 it.each([

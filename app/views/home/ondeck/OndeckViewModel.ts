@@ -21,6 +21,7 @@ import { PartialWorkout } from '@app/domain/workouts/PartialWorkout';
 import { IPartialWorkoutServiceType } from '@app/domain/workouts/PartialWorkoutService';
 import { LatestOnly } from '@platform/scheduling/LatestOnly';
 import { computed, makeObservable, observableRef, reaction, runInAction } from 'mobx';
+import { SuggestionBasis } from './SuggestionBasis';
 
 const FIRST_DURATION = 60;
 const CATEGORIES = [OndeckCategory.Endurance, OndeckCategory.Climbing, OndeckCategory.Attacking] as const;
@@ -54,6 +55,7 @@ export class OndeckViewModel {
     private readonly scheduling = inject(ActivitySchedulingService),
     private readonly planned = inject(IPlannedActivityServiceType),
     private readonly expander = inject(CalendarRecurrenceExpanderService),
+    private readonly basis = new SuggestionBasis(),
     private readonly logger = inject(TaggedLogger, 'OndeckViewModel'),
   ) {
     makeObservable(this, {
@@ -65,13 +67,13 @@ export class OndeckViewModel {
   }
 
   async init(): Promise<void> {
-    await Promise.all([this.settings.load(), this.nextWorkouts.init()]);
+    await Promise.all([this.settings.load(), this.nextWorkouts.init(), this.basis.load()]);
     runInAction(() => (this.duration = this.stored.duration ?? FIRST_DURATION));
     await this.loadWorkouts(this.stored.suggestionIds);
     this.daylamp.fetchInBackground(this.now);
     const update = () => void (this.isOutdated && this.fetch());
     this.watchers.push(
-      reaction(() => this.isMarkedOrOld, update, { fireImmediately: true }),
+      reaction(() => [this.isMarkedOrOld, this.basis.summary].join(), update, { fireImmediately: true }),
       reaction(
         () => this.online.isOnline,
         (isOnline) => isOnline && update(),
@@ -129,6 +131,7 @@ export class OndeckViewModel {
   async fetch(): Promise<void> {
     const isWanted = this.requests.begin();
     const { duration } = this;
+    const basis = this.basis.summary;
     const { memberId } = this.members;
     runInAction(() => (this.isFetching = true));
     let hasFailed = false;
@@ -136,7 +139,7 @@ export class OndeckViewModel {
       const answer = await this.endpoint.get(duration);
       await this.loadWorkouts(answer.suggestionIds);
       if (!isWanted() || memberId !== this.members.memberId) return;
-      await this.store({ ...answer, duration, currentIndex: 0, updated: this.now.toISOString() });
+      await this.store({ ...answer, duration, basis, currentIndex: 0, updated: this.now.toISOString() });
       const flags = this.refreshFlags;
       if (flags.mobile)
         await this.settings.addOrUpdate(
@@ -179,7 +182,8 @@ export class OndeckViewModel {
   }
 
   private get isOutdated(): boolean {
-    return this.isMarkedOrOld || this.stored.duration !== this.duration;
+    const { duration, basis } = this.stored;
+    return this.isMarkedOrOld || duration !== this.duration || basis !== this.basis.summary;
   }
 
   /** The day colours are not stored on the device, but today's recommendation implies one. */

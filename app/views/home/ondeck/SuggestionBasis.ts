@@ -1,0 +1,42 @@
+import { inject } from '@app/core/container/inject';
+import { utcNow } from '@app/core/dates/DateTime';
+import { dayIdOf, parseDay } from '@app/core/dates/StoredDay';
+import { IAnnotationServiceType } from '@app/domain/calendar/AnnotationService';
+import { CyclingRungmarkService } from '@app/domain/levels/CyclingRungmarkService';
+import { MemberService } from '@app/domain/member/MemberService';
+import { IWorkoutRecordServiceType } from '@app/domain/rides/WorkoutRecordService';
+
+/** An illness matters for so many days after its end. */
+const DAYS_BACK = 3;
+
+/** What the web service makes its suggestions from, as far as this device knows it. */
+export class SuggestionBasis {
+  constructor(
+    private readonly levels = inject(CyclingRungmarkService),
+    private readonly annotations = inject(IAnnotationServiceType),
+    private readonly rides = inject(IWorkoutRecordServiceType),
+    private readonly members = inject(MemberService),
+  ) {}
+
+  async load(): Promise<void> {
+    const between = { low: utcNow().subtract(DAYS_BACK + 1, 'days'), high: utcNow() };
+    await Promise.all([
+      this.levels.load(),
+      this.annotations.load(),
+      this.rides.fetchWorkoutRecords({ filter: { dateTime: { between } } }),
+    ]);
+  }
+
+  /** Changes with the levels, with time off around today and with rides that have reached the web service. */
+  get summary(): string {
+    const today = parseDay(this.members.todayId);
+    const days = Array.from({ length: DAYS_BACK + 1 }, (_, back) => dayIdOf(today.clone().subtract(back, 'days')));
+    const timeOff = (day: string) => this.annotations.getAnnotationsForDay(day).filter(({ isHiatus }) => isHiatus);
+    const rides = (day: string) => this.rides.getWorkoutRecordsForDay(day).filter((ride) => ride.isSynchronized);
+    return [
+      ...this.levels.entityList.map(({ id, rungmark }) => `${id}: ${rungmark}`).toSorted(),
+      ...days.flatMap((day) => timeOff(day).map(({ typeId }) => `${day}: ${typeId}`)),
+      ...days.flatMap((day) => rides(day).map(({ id }) => id)),
+    ].join();
+  }
+}
