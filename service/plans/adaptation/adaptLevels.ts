@@ -9,10 +9,10 @@ import {
 import { preciseRound, sumBy } from '@app/core/tools/numbers';
 import { PROGRESSION_ORDER } from '@app/core/training/levels';
 import { isOpenerTypeId } from '@app/core/training/workoutIds';
-import { ftpCorrectionSince } from '../../accounts/measurements';
+import { ftpCorrectionSince, ftpHistory } from '../../accounts/measurements';
 import { addDays, daysBetween, type Rider, todayOf } from '../../calendar/days';
 import { isDone, plannedActivitiesOf, type PlannedActivity } from '../../calendar/PlannedActivity';
-import { FAILURES, type ScoredRide } from '../../levels/Ledger';
+import { FAILURES, levelAfterFtpChange, type ScoredRide } from '../../levels/Ledger';
 import { levelsOf, scoredRides } from '../../levels/updateLevels';
 import { surveyResponsesOf } from '../../surveys/Survey';
 import { REASONS } from '../../surveys/surveyOptions';
@@ -58,6 +58,7 @@ export function adaptLevels(rider: Rider, plan: CustomPlan, open: readonly OpenS
   const rides = scoredRides(rider).filter(({ keepScore }) => keepScore);
   const present = basisOf(rider, plan.input).levels;
   const correction = ftpCorrectionSince(rider, news.since);
+  const isHigher = correction >= CLEAR_CORRECTION || ftpRisesSince(rider, news.since).length > 0;
   const calendar = plannedActivitiesOf(rider).all();
   const levels = { ...plan.basis.levels };
   const zones: ProgressionId[] = [];
@@ -69,8 +70,8 @@ export function adaptLevels(rider: Rider, plan: CustomPlan, open: readonly OpenS
     const ridden = rides.filter(({ workout }) => workout.zone === zone);
     const level = present[zone] ?? 1;
     const isTooEasy = correction <= 1 / CLEAR_CORRECTION && levelOf(next) < level - PRODUCTIVE.below;
-    const isTooHard = correction >= CLEAR_CORRECTION && levelOf(next) > level + PRODUCTIVE.above;
-    // A workout that was picked for a mistyped FTP is judged as if it fitted the rider.
+    const isTooHard = isHigher && levelOf(next) > level + PRODUCTIVE.above;
+    // A workout that was picked for another FTP is judged as if it fitted the rider.
     const planned = isTooEasy || isTooHard ? level + PRODUCTIVE.step : levelOf(next);
     const wanted = wantedLevel(rider, { zone, level, planned, ridden }, news);
     const changes = moveZone(ofZone, next, wanted, [...calendar, ...saved]);
@@ -131,8 +132,25 @@ function afterNewRides(rider: Rider, { level, planned, ridden }: ZoneState, sinc
   const judgements = ridden
     .slice(Math.max(0, lastTelling))
     .filter(isNews)
-    .flatMap((ride) => afterRide(ride, level, planned) ?? []);
+    .flatMap((ride) => afterRide(atPresentFtp(rider, ride), level, planned) ?? []);
   return judgements.length > 0 ? Math.min(...judgements) : undefined;
+}
+
+/** The new FTPs that have lowered the levels since then. */
+function ftpRisesSince(rider: Rider, time: string) {
+  const ftps = ftpHistory(rider);
+  return ftps
+    .map(({ value: to, since }, position) => ({ from: ftps[position - 1]?.value ?? to, to, since }))
+    .filter(({ from, to, since }) => to > from && since > time);
+}
+
+/** At a higher FTP, a workout of the same power would have a lower level. */
+function atPresentFtp(rider: Rider, ride: ScoredRide): ScoredRide {
+  const level = ftpRisesSince(rider, ride.date).reduce(
+    (each, { from, to }) => levelAfterFtpChange(each, from, to),
+    ride.workout.level,
+  );
+  return { ...ride, workout: { ...ride.workout, level } };
 }
 
 /** Gives the rides of a zone other workouts, so that the next one comes to the wanted level. */

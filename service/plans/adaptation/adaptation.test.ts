@@ -13,7 +13,8 @@ import { noor, serviceForEachTest, robin } from '@testing/service';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { addDays } from '../../calendar/days';
 import { plannedActivitiesOf } from '../../calendar/PlannedActivity';
-import { workoutCatalogue } from '../../catalogue/workouts';
+import { type CatalogueWorkout, workoutCatalogue } from '../../catalogue/workouts';
+import { levelsOf } from '../../levels/updateLevels';
 
 const { call, current } = serviceForEachTest();
 
@@ -267,6 +268,39 @@ it('workouts are offered easier again when a new FTP turns out higher still', as
   await enterFtp(230);
   await accept();
   expect(on(8)[0]!.level).toBeLessThan(level - 0.5);
+});
+
+const levelOf = (zone: ProgressionId) =>
+  levelsOf({ data: current.service.data, memberId: noor.member.Id }).get(zone)!.rungmark;
+const raiseFtp = () => enterFtp(218);
+const passAnaerobic = () => {
+  const isFitting = ({ progressionId, rungmark }: CatalogueWorkout) =>
+    progressionId === ProgressionId.Anaerobic && Math.round(rungmark!) === 4;
+  const WorkoutId = workoutCatalogue().workouts.all().find(isFitting)!.id;
+  return rider.ride(WATTS.passes, Answer.Moderate, { WorkoutId });
+};
+
+it.each([
+  ['a very hard ride', [Answer.VeryHard, raiseFtp]],
+  ['an easy ride', [Answer.Easy, raiseFtp]],
+  ['an easy ride, and what a harder zone has added since', [Answer.Easy, raiseFtp, passAnaerobic]],
+  ['a later ride that was given up for time', [Answer.Hard, raiseFtp, Answer.Time]],
+])('a workout that a new FTP has made too hard fits again, despite %s', async (_, events) => {
+  rider = plannedRider(current.service, noor);
+  goTo(0);
+  await rider.savePlan({ experienceLevel: CustomPlanExperienceLevel.High });
+  for (const [position, event] of events.entries()) {
+    goTo(1, 10 + position);
+    if (typeof event === 'function') await event();
+    else await rider.ride(event === Answer.Time ? WATTS.fails : WATTS.passes, event);
+  }
+  const { zone } = rider.firstHardWorkout();
+  const level = levelOf(zone!);
+  const next = () => rider.calendar().find((each) => each.date > day(1) && each.zone === zone)!.level;
+  expect(next()).toBeGreaterThan(level + 1.2);
+  await accept();
+  expect(next()).toBeGreaterThan(level);
+  expect(next()).toBeLessThan(level + 1.2);
 });
 
 it('after two missed weeks the plan takes up where the rider left it', async () => {
