@@ -10,7 +10,7 @@ import { preciseRound, sumBy } from '@app/core/tools/numbers';
 import { PROGRESSION_ORDER } from '@app/core/training/levels';
 import { isOpenerTypeId } from '@app/core/training/workoutIds';
 import { ftpCorrectionSince, ftpHistory } from '../../accounts/measurements';
-import { addDays, daysBetween, type Rider, todayOf } from '../../calendar/days';
+import { daysBetween, type Rider, todayOf } from '../../calendar/days';
 import { isDone, plannedActivitiesOf, type PlannedActivity } from '../../calendar/PlannedActivity';
 import { FAILURES, levelAfterFtpChange, type ScoredRide } from '../../levels/Ledger';
 import { levelsOf, scoredRides } from '../../levels/updateLevels';
@@ -24,8 +24,6 @@ import { idIn } from '../planRows';
 import { type OpenSession, moveRides, workoutOf } from './moveRides';
 
 const LEAST_SHIFT = 0.25;
-/** An offer whose first change lies further ahead would tell the rider nothing about the coming training. */
-const LATEST_START = 28;
 /** After easier workouts, those of later weeks rise at least this much a week, or several changes would flatten them. */
 const LEAST_RISE = 0.2;
 const STEP_AFTER_FAILURE = -1;
@@ -53,7 +51,6 @@ interface News {
 
 /** The plan with the levels of its basis corrected, the zones in which they were, and the workouts that change. */
 export function adaptLevels(rider: Rider, plan: CustomPlan, open: readonly OpenSession[], news: News) {
-  const latestStart = addDays(todayOf(rider), LATEST_START);
   const coming = comingHardRides(rider, open, news);
   const rides = scoredRides(rider).filter(({ keepScore }) => keepScore);
   const present = basisOf(rider, plan.input).levels;
@@ -75,7 +72,7 @@ export function adaptLevels(rider: Rider, plan: CustomPlan, open: readonly OpenS
     const planned = isTooEasy || isTooHard ? level + PRODUCTIVE.step : levelOf(next);
     const wanted = wantedLevel(rider, { zone, level, planned, ridden }, news);
     const changes = moveZone(ofZone, next, wanted, [...calendar, ...saved]);
-    if (!changes.some(({ date }) => date <= latestStart)) continue;
+    if (changes.length === 0) continue;
     levels[zone] = preciseRound((levels[zone] ?? 1) + meanChange(ofZone, changes), 1);
     zones.push(zone);
     saved.push(...changes);

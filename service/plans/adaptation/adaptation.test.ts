@@ -9,7 +9,7 @@ import {
 } from '@app/core/enumerations';
 import { RAMP_TEST_ID } from '@app/core/training/workoutIds';
 import { plannedRider, WATTS } from '@testing/plannedRider';
-import { noor, serviceForEachTest, robin } from '@testing/service';
+import { noor, sentRide, serviceForEachTest, robin } from '@testing/service';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { addDays } from '../../calendar/days';
 import { plannedActivitiesOf } from '../../calendar/PlannedActivity';
@@ -301,6 +301,26 @@ it.each([
   await accept();
   expect(next()).toBeGreaterThan(level);
   expect(next()).toBeLessThan(level + 1.2);
+});
+
+it('an offer after a new FTP also changes what is trained only weeks later', async () => {
+  const { SweetSpot, VO2Max } = ProgressionId;
+  rider = plannedRider(current.service, noor);
+  goTo(-1);
+  for (const zone of [SweetSpot, VO2Max]) {
+    const isFitting = ({ progressionId, rungmark }: CatalogueWorkout) => progressionId === zone && rungmark! > 5;
+    const WorkoutId = workoutCatalogue().workouts.all().find(isFitting)!.id;
+    const ride = { Id: `ride-${zone}`, MemberId: noor.member.Id, DateTime: day(-1), WorkoutId };
+    await rider.send('PUT', 'v4/workoutrecords', sentRide(ride));
+  }
+  goTo(0);
+  await rider.savePlan({ noGoalEvents: { end: day(7 * 23) } });
+  const later = () => rider.calendar().find(({ zone }) => zone === VO2Max)!;
+  expect(later().date > day(28)).toBe(true);
+  goTo(0, 12);
+  await raiseFtp();
+  await accept();
+  expect(later().level).toBeLessThan(levelOf(VO2Max) + 1);
 });
 
 it('after two missed weeks the plan takes up where the rider left it', async () => {

@@ -3,7 +3,7 @@
 import { HIATUS_TYPES, OpenType, type ProgressionId } from '@app/core/enumerations';
 import { OUTSIDE_WORKOUT_TYPE_ID } from '@app/core/training/workoutIds';
 import { annotationsOf } from '../../calendar/annotations';
-import { dayOf, localTime, type Rider, todayOf } from '../../calendar/days';
+import { addDays, dayOf, localTime, type Rider, todayOf } from '../../calendar/days';
 import { plannedActivitiesOf, type PlannedActivity } from '../../calendar/PlannedActivity';
 import type { ServiceRequest } from '../../server/Resource';
 import { settingsOf } from '../../settings/settings';
@@ -17,6 +17,9 @@ import { adaptLevels, openSessionsOf } from './adaptLevels';
 import { easeDays } from './easeDays';
 import { workoutOf } from './moveRides';
 import { offerTest } from './offerTest';
+
+/** An offer whose first change lies further ahead would tell the rider nothing about the coming training. */
+const LATEST_START = 28;
 
 export interface Adaptation {
   readonly before: CustomPlan;
@@ -95,5 +98,9 @@ export function proposeAdaptation(request: ServiceRequest, before: CustomPlan): 
     since,
     basis: after.basis,
   });
-  return changes.saved.length + changes.deleted.length > 0 ? { before, after, changes, zones, missed } : null;
+  const isSoon = ({ date }: Unstamped<PlannedActivity>) => date <= addDays(today, LATEST_START);
+  // All of this is old news once it is accepted, so an offer that begins soon contains the changes far ahead too.
+  const isDue =
+    forTimeOff.saved.length + forTimeOff.deleted.length > 0 || [...changes.saved, ...changes.deleted].some(isSoon);
+  return isDue ? { before, after, changes, zones, missed } : null;
 }
