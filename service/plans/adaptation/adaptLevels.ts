@@ -115,8 +115,8 @@ function wantedLevel(rider: Rider, state: ZoneState, { since, missed }: News): n
   const firstMissed = missed
     .filter(({ date }) => !last || date > last.date)
     .map(workoutOf)
-    // An opener is meant to be far below the rider's level.
-    .find((workout) => workout?.progressionId === zone && !isOpenerTypeId(workout.type));
+    // What lies below the rider's level has been passed before, and an opener is meant to lie there.
+    .find((workout) => workout?.progressionId === zone && !isOpenerTypeId(workout.type) && workout.rungmark! > level);
   return Math.min(wanted, firstMissed?.rungmark ?? Infinity);
 }
 

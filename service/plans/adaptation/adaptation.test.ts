@@ -340,6 +340,22 @@ it('after two missed weeks the plan takes up where the rider left it', async () 
   expect(await pending()).toEqual([]);
 });
 
+it('a missed workout that was easier than one that the rider has passed changes nothing', async () => {
+  rider = plannedRider(current.service, noor);
+  goTo(0);
+  await rider.savePlan({ experienceLevel: CustomPlanExperienceLevel.Mid });
+  goTo(1);
+  await rider.ride(WATTS.passes, Answer.Hard);
+  const { zone, level } = rider.firstHardWorkout();
+  const isLighter = ({ progressionId, rungmark }: CatalogueWorkout) =>
+    progressionId === zone && rungmark! < level - 0.5;
+  const stored = plannedActivitiesOf({ data: current.service.data, memberId: noor.member.Id });
+  const { id } = on(3)[0]!;
+  stored.set(id, { ...stored.get(id)!, workoutId: workoutCatalogue().workouts.all().findLast(isLighter)!.id });
+  goTo(4);
+  expect(await status()).toMatchObject({ PendingActivities: [] });
+});
+
 it.each([
   ['not missed outside', true, 0],
   ['missed inside', false, 3],
