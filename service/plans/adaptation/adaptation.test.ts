@@ -403,6 +403,8 @@ it.each(['accepted', 'skipped', 'answered by a new FTP'])(
     };
     const fifthWeek = hardDays.findIndex((date) => date >= day(28));
     for (const date of hardDays.slice(0, fifthWeek)) expect(await rideOn(date)).toBe(0);
+    // Detections find two percent more every four weeks, which is no answer yet.
+    await enterFtp(250);
     expect(await rideOn(hardDays[fifthWeek]!)).toBe(1);
 
     if (decision === 'skipped') {

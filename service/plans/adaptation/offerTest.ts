@@ -18,6 +18,8 @@ import type { OpenSession } from './moveRides';
 
 /** Two a week, but for one week of recovery. */
 const LEAST_RIDES = 6;
+/** The share by which an FTP must have changed for the rides before to show nothing. Detections find smaller steps. */
+const NEW_FTP = 0.05;
 
 interface Decisions {
   /** When news begins. */
@@ -40,9 +42,10 @@ export function offerTest(
   const today = todayOf(rider);
   const firstDay = addDays(today, -DAYS_BETWEEN_TESTS);
   // After a new FTP, the rides at the old one show nothing.
-  const hasNewFtp = ftpHistory(rider)
+  const ftps = ftpHistory(rider);
+  const hasNewFtp = ftps
     .slice(1)
-    .some(({ updated }) => updated >= firstDay);
+    .some(({ value, updated }, before) => updated >= firstDay && Math.abs(value / ftps[before]!.value - 1) >= NEW_FTP);
   if (skippedAt >= firstDay || hasNewFtp) return nothing;
   const hard = scoredRides(rider).filter(
     ({ date, workout, keepScore }) => keepScore && date >= firstDay && workout.zone !== ProgressionId.Endurance,
