@@ -2,7 +2,7 @@ import { updateLevels } from '../levels/updateLevels';
 import { capitaliseKeys } from '../server/keyCase';
 import type { Owner } from '../store/Store';
 import { storeRow, toOptionalTimeSpan, toTimeSpan, type Unstamped } from '../synchronisation/rows';
-import { plannedActivitiesOf, type PlannedActivity } from './PlannedActivity';
+import { isDone, plannedActivitiesOf, type PlannedActivity } from './PlannedActivity';
 
 export const NO_ID = '00000000-0000-0000-0000-000000000000';
 
@@ -24,10 +24,10 @@ export function toModel(activity: PlannedActivity, { memberId }: Owner) {
 }
 
 export function savePlannedActivity(owner: Owner, activity: Unstamped<PlannedActivity>): PlannedActivity {
-  const wasMatched = plannedActivitiesOf(owner).get(activity.id)?.workoutRecordId;
+  const before = plannedActivitiesOf(owner).get(activity.id);
   const stored = storeRow(plannedActivitiesOf(owner), activity);
-  // An outside ride counts as the workout with which it is matched.
-  if (wasMatched || stored.workoutRecordId) updateLevels(owner);
+  // An outside ride counts as the workout with which it is matched, and so does a workout that is marked as done.
+  if ((before && isDone(before)) || isDone(stored)) updateLevels(owner);
   return stored;
 }
 
@@ -37,12 +37,10 @@ export function activitiesInGroup(owner: Owner, groupId: string): PlannedActivit
     .filter(({ plannedActivityGroupId }) => plannedActivityGroupId === groupId);
 }
 
-export function deletePlannedActivities(
-  owner: Owner,
-  activities: readonly Pick<PlannedActivity, 'id' | 'workoutRecordId'>[],
-): void {
+export function deletePlannedActivities(owner: Owner, activities: readonly Pick<PlannedActivity, 'id'>[]): void {
+  const stored = activities.flatMap(({ id }) => plannedActivitiesOf(owner).get(id) ?? []);
   for (const { id } of activities) plannedActivitiesOf(owner).delete(id);
-  if (activities.some(({ workoutRecordId }) => workoutRecordId)) updateLevels(owner);
+  if (stored.some(isDone)) updateLevels(owner);
 }
 
 /** How every change of the calendar is answered. Annotations are only named, and devices fetch them. */

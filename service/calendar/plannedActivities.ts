@@ -111,7 +111,7 @@ function remove(request: ServiceRequest): Answer {
   const id = textId(query.get('id'), 'id');
   const activity = plannedActivitiesOf(request).get(id);
   if (!activity) replaceFirstOccurrence(request, { id });
-  deletePlannedActivities(request, [activity ?? { id, workoutRecordId: null }]);
+  deletePlannedActivities(request, [{ id }]);
   const { Annotations } = calendarAnswer(request, [], followStages(request, activity?.plannedActivityGroupId ?? null));
   return { body: { Annotations, CustomPlanId: activity?.customPlanId ?? planWithout(request, id) ?? NO_ID } };
 }

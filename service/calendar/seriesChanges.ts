@@ -34,6 +34,6 @@ function replace(owner: Owner, id: string): PlannedActivity[] {
     replaceFirstOccurrence(owner, activity);
     return [activity];
   }
-  deletePlannedActivities(owner, [activity ?? { id, workoutRecordId: null }]);
+  deletePlannedActivities(owner, [{ id }]);
   return [];
 }

@@ -41,7 +41,6 @@ export interface Cause {
 }
 
 export interface ScoredRide extends Omit<Cause, 'reason'> {
-  readonly workoutRecordId: string;
   readonly workout: { readonly zone: ProgressionId; readonly level: number; readonly type: number };
   readonly outcome: Outcome;
   readonly answer: SurveyOptionKind;
@@ -82,9 +81,9 @@ interface ZoneResult {
   readonly fallBackLevel: number;
 }
 
-/** What one ride did, under the ride's id. */
+/** What one ride did, under the ride's id. Without a recording, it has none. */
 export interface ActivityProgression extends ZoneResult {
-  readonly id: string;
+  readonly id: string | null;
   readonly difficultyRating: WorkoutDifficultyRating;
   readonly secondaryProgressions: readonly ZoneResult[];
 }

@@ -135,6 +135,23 @@ describe('over HTTP', { timeout: 20_000 }, () => {
     expect(new Set(ids).size).toBe(14);
   });
 
+  it('counts a workout that is marked as done, until that is taken back or the ride arrives', async () => {
+    const date = `${daysAgo(2).slice(0, 10)}T00:00:00.000Z`;
+    const planned = { id: 'outside', created: date, date, workoutId: WorkoutId };
+    const mark = (isManualComplete: boolean) => call('PUT', 'v3/plannedactivities', { ...planned, isManualComplete });
+    await call('PUT', 'v4/members', { TzdbIdentifier: 'America/Los_Angeles' });
+    await mark(true);
+    expect(await levels()).toEqual([5.3, 3.2]);
+    const [{ changed }] = await read(`v1/cyclingrungmarks?ids=${Anaerobic}`);
+    // A day in California begins seven or eight hours after that of UTC.
+    expect(Date.parse(changed) - Date.parse(date)).toBeGreaterThan(6 * 3_600_000);
+    await mark(false);
+    expect(await levels()).toEqual([1, 1]);
+    await mark(true);
+    await ride({ DateTime: `${date.slice(0, 10)}T20:00:00.000Z` }, { watts: 150 });
+    expect(await levels()).toEqual([1, 1]);
+  });
+
   it('lifts the level of a rider who was short of time, and has resumed and passed the ride since', async () => {
     const DateTime = daysAgo(0.1);
     const missedSurvey = async () => (await read('v1/surveyresponses/check'))?.type;

@@ -9,6 +9,7 @@ import { mapify } from '@app/core/tools/collections';
 import { getTestIdPersonalRecordType } from '@app/core/training/workoutIds';
 import { type FitnessThreshold, ftpHistory, isEntered, TESTS } from '../accounts/measurements';
 import { activitiesOf, type Activity, isRide } from '../activities/Activity';
+import { startOf } from '../calendar/days';
 import { plannedActivitiesOf, plannedWorkoutId, type PlannedActivity } from '../calendar/PlannedActivity';
 import { workoutCatalogue } from '../catalogue/workouts';
 import { DAY } from '../server/input';
@@ -52,7 +53,7 @@ export function updateLevels(owner: Owner, decayUntil = ''): void {
   replaceRows(levelsOf(owner), [...ledger.levels.values()]);
   replaceRows(
     progressionsOf(owner),
-    ledger.progressions.map((progression) => ({ ...progression, memberId })),
+    ledger.progressions.flatMap(({ id, ...progression }) => (id ? { ...progression, id, memberId } : [])),
   );
 }
 
@@ -82,7 +83,7 @@ interface Span {
 interface Event {
   readonly date: string;
   /** Of a ride that is scored. */
-  readonly workoutRecordId?: string;
+  readonly workoutRecordId?: string | null;
   readonly tell: (ledger: Ledger) => void;
 }
 
@@ -99,7 +100,7 @@ const ridesInOrder = (owner: Owner) =>
 
 function eventsOf(owner: Owner): Event[] {
   const rides = ridesInOrder(owner);
-  const scored = scoredRides(owner, rides);
+  const scored = countedRides(owner, rides);
   const changes = [...scored.map(scoring), ...ftpEvents(owner, rides)];
   // Until the first ride, a new FTP changes no level.
   const times = changes.map(({ date }) => date).filter((date) => scored[0] && date >= scored[0].date);
@@ -139,24 +140,49 @@ function replay(events: readonly Event[], { from, until }: Span): Ledger {
   return ledger;
 }
 
-/** How each ride of a rated workout went, the earliest first. */
-export function scoredRides(owner: Owner, rides = ridesInOrder(owner)): ScoredRide[] {
+type RecordedRide = ScoredRide & { readonly workoutRecordId: string };
+
+/** How each recorded ride of a rated workout went, the earliest first. */
+export function scoredRides(owner: Owner, rides = ridesInOrder(owner)): RecordedRide[] {
   const planned = mapify(plannedActivitiesOf(owner).all(), ({ workoutRecordId }) => workoutRecordId);
   return rides.flatMap((ride) => toScoredRide(owner, ride, planned.get(ride.id)) ?? []);
 }
 
+/** The same with the workouts that the rider has marked as done. Each counts as passed, like a matched outside ride. */
+export function countedRides(owner: Owner, rides = ridesInOrder(owner)): ScoredRide[] {
+  const recorded: readonly ScoredRide[] = scoredRides(owner, rides);
+  const marked = plannedActivitiesOf(owner)
+    .all()
+    .flatMap((planned): ScoredRide[] => {
+      const workout = ratedWorkout(plannedWorkoutId(planned));
+      if (!workout || !planned.isManualComplete || planned.workoutRecordId) return [];
+      // Devices take every change of level within two minutes of a ride's start for the ride's. Few begin at midnight.
+      const date = startOf(owner, planned.date);
+      const isOfDay = (ride: ScoredRide) => ride.date >= date && Date.parse(ride.date) < Date.parse(date) + DAY;
+      if (recorded.some((ride) => ride.workout.zone === workout.zone && isOfDay(ride))) return [];
+      const result = { outcome: Outcome.OutsideRideAssociated, answer: SurveyOptionKind.None, keepScore: true };
+      return [{ date, workoutRecordId: null, plannedActivityId: planned.id, workout, ...result }];
+    });
+  return [...recorded, ...marked].toSorted((a, b) => a.date.localeCompare(b.date));
+}
+
+/** Null for a test. */
+function ratedWorkout(id: number | null): ScoredRide['workout'] | null {
+  const { progressionId: zone, rungmark: level, type = 0 } = workoutCatalogue().workouts.get(id ?? 0) ?? {};
+  return zone && level ? { zone, level, type } : null;
+}
+
 /** Null for tests, and for rides without a workout or without power. A matched outside ride counts as passed. */
-function toScoredRide(owner: Owner, ride: Activity, planned: PlannedActivity | undefined): ScoredRide | null {
-  const workoutId = ride.outsideInfo ? plannedWorkoutId(planned) : ride.workoutId;
-  const workout = workoutId ? workoutCatalogue().workouts.get(workoutId) : undefined;
-  if (!workout?.progressionId || !workout.rungmark || !(ride.outsideInfo || ride.averagePower)) return null;
+function toScoredRide(owner: Owner, ride: Activity, planned: PlannedActivity | undefined): RecordedRide | null {
+  const workout = ratedWorkout(ride.outsideInfo ? plannedWorkoutId(planned) : ride.workoutId);
+  if (!workout || !(ride.outsideInfo || ride.averagePower)) return null;
   const verdict = classificationsOf(owner).get(ride.id);
   const response = validResponseOf(owner, ride.id);
   return {
     date: ride.dateTime,
     workoutRecordId: ride.id,
     plannedActivityId: planned?.id ?? null,
-    workout: { zone: workout.progressionId, level: workout.rungmark, type: workout.type },
+    workout,
     outcome: ride.outsideInfo ? Outcome.OutsideRideAssociated : (verdict?.type ?? Outcome.NotStarted),
     answer: (response && surveyOptions.get(response.surveyOptionId)?.kind) ?? SurveyOptionKind.None,
     keepScore: !ride.excludeFromProgressionHistory,

@@ -13,7 +13,7 @@ import { ftpCorrectionSince, ftpHistory } from '../../accounts/measurements';
 import { daysBetween, type Rider, todayOf } from '../../calendar/days';
 import { isDone, plannedActivitiesOf, type PlannedActivity } from '../../calendar/PlannedActivity';
 import { FAILURES, levelAfterFtpChange, type ScoredRide } from '../../levels/Ledger';
-import { levelsOf, scoredRides } from '../../levels/updateLevels';
+import { countedRides, levelsOf } from '../../levels/updateLevels';
 import { surveyResponsesOf } from '../../surveys/Survey';
 import { REASONS } from '../../surveys/surveyOptions';
 import type { Unstamped } from '../../synchronisation/rows';
@@ -52,7 +52,7 @@ interface News {
 /** The plan with the levels of its basis corrected, the zones in which they were, and the workouts that change. */
 export function adaptLevels(rider: Rider, plan: CustomPlan, open: readonly OpenSession[], news: News) {
   const coming = comingHardRides(rider, open, news);
-  const rides = scoredRides(rider).filter(({ keepScore }) => keepScore);
+  const rides = countedRides(rider).filter(({ keepScore }) => keepScore);
   const present = basisOf(rider, plan.input).levels;
   const correction = ftpCorrectionSince(rider, news.since);
   const isHigher = correction >= CLEAR_CORRECTION || ftpRisesSince(rider, news.since).length > 0;
@@ -123,7 +123,7 @@ function wantedLevel(rider: Rider, state: ZoneState, { since, missed }: News): n
 /** The lowest level to which the new rides of a zone lead. Undefined when they went as they were meant to. */
 function afterNewRides(rider: Rider, { level, planned, ridden }: ZoneState, since: string): number | undefined {
   const isNews = ({ date, workoutRecordId }: ScoredRide) =>
-    date > since || (surveyResponsesOf(rider).get(workoutRecordId)?.updated ?? '') > since;
+    date > since || (surveyResponsesOf(rider).get(workoutRecordId ?? '')?.updated ?? '') > since;
   // An illness says nothing against what the ride before it has shown.
   const lastTelling = ridden.findLastIndex((ride) => !wasSpoilt(ride));
   const judgements = ridden
