@@ -191,6 +191,22 @@ describe('classification', () => {
     expect(classifier.queueRideForClassification.mock.calls.map((call) => call[5])).toEqual([beforeCooldown]);
     expect(classifier.classifyQueuedRideData).toHaveBeenCalledTimes(sent);
   });
+
+  test('goes by the workout as it was written, also when the ride has broken off at other intensities', async () => {
+    const { classifier, load } = await open();
+    let ride = await load();
+    for (const value of [85, 112]) {
+      await ride.send(PLAY);
+      await ride.send({ type: Control.IntensityChangeRequested, percentChange: 0, value });
+      await ride.pass(6);
+      await ride.send({ type: Control.Dispose });
+      ride = await load({ workoutRecordId: ride.id });
+    }
+    await ride.send(PLAY);
+    await ride.pass(15);
+    const [, , , , { sparseCourseData }] = classifier.queueRideForClassification.mock.lastCall!;
+    expect(sparseCourseData.map(({ ftpPercent }) => ftpPercent)).toEqual([50, 50, 100, 100, 40, 40]);
+  });
 });
 
 test('a synchronisation that will not stop is cancelled again, and the rider can give up waiting', async () => {

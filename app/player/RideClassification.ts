@@ -17,10 +17,11 @@ export class RideClassification {
 
   /** The request goes out during the cool-down, so that the answer is there when the survey opens. */
   onTickPlayed(tick: number, course: CourseReader): void {
-    const { guid, workout, course: loaded } = this.ride.initResult;
+    const { guid, workout, course: loaded, previouslyRecordedData: earlier } = this.ride.initResult;
     if (this.wasRequested || workout.isTest || loaded.isFreeRide) return;
     if (!course.isInExtendableCooldownInterval(tick)) return;
-    this.queue({ ...this.tickData, sparseCourseData: loaded.sparsePoints });
+    // A resumed ride is loaded at the intensity at which it broke off. Its file holds the course as it was written.
+    this.queue({ ...this.tickData, sparseCourseData: earlier?.sparseCourseData ?? loaded.sparsePoints });
     void this.service.classifyQueuedRideData(guid);
   }
 
