@@ -3,38 +3,16 @@ import type { ITaggedLogger } from '@app/core/logging/TaggedLogger';
 import { makeObservable, observable, observableRef } from 'mobx';
 import { type CalibrationOutcome, CalibrationStatus, type Spindown } from '../../model/calibration';
 import type { CompositeDevice } from '../../model/CompositeDevice';
-import type { BLEBehaviorFactory, BLECharacteristic, ReadingKind } from '../../model/sides';
+import type { BLEBehaviorFactory, ReadingKind } from '../../model/sides';
 import type { TestMode, TrainerModeCommand } from '../../model/trainerModes';
 import { BaseBLEBehavior, lowerCaseName, offers } from '../BaseBLEBehavior';
-import { Characteristics } from '../gatt/characteristics';
 import { type FeatureValue, type IndoorBikeDataValue, spindownCalibrationReadySpeed } from '../gatt/fitnessMachine';
 import type { GattService } from '../gatt/GattDevice';
 import { Services } from '../gatt/services';
 import { isTacx } from '../tacx/TacxBLEBehavior';
 import { FitnessMachineController } from './FitnessMachineController';
 import { FitnessMachineService } from './FitnessMachineService';
-
-/**
- * Some bikes send nothing once anything outside the fitness machine service is subscribed to, so what it supplies is not
- * taken twice. The makers' own control points and a strap that the machine passes on are not among these.
- */
-const REDUNDANT = [
-  Characteristics.CyclingPowerMeasurement,
-  Characteristics.CyclingPowerControlPoint,
-  Characteristics.CscMeasurement,
-  Characteristics.ScControlPoint,
-  Characteristics.BatteryLevel,
-  Characteristics.BatteryLevelState,
-  Characteristics.TemperatureMeasurement,
-  Characteristics.ServiceChanged,
-].map(({ uuid }) => uuid);
-/** Where a machine may send the power or the cadence that its own data lacks. */
-const SUPPLEMENTS: readonly string[] = [
-  Characteristics.CyclingPowerMeasurement.uuid,
-  Characteristics.CscMeasurement.uuid,
-];
-/** Some data comes in turns. After this many milliseconds of riding, all of it has been there. */
-const ROUND = 5000;
+import { REDUNDANT, SupplementTrial } from './SupplementTrial';
 
 /** A trainer or bike of the standard Fitness Machine profile. Observable. */
 export class FitnessMachineBLEBehavior extends BaseBLEBehavior {
@@ -57,18 +35,7 @@ export class FitnessMachineBLEBehavior extends BaseBLEBehavior {
   private features: FeatureValue | null = null;
   /** The last connection to a machine that takes no targets brought no data, so it may be one that has to be started. */
   private isStartTried = false;
-  private turningSince: number | null = null;
-  private hasLookedForSupplements = false;
-  /** It is not known yet whether the machine's own data goes on beside the supplements. */
-  private areSupplementsOnTrial = false;
-  /** Since when that data has come over the present link. */
-  private dataSince: number | null = null;
-  private hasSecondTrial = true;
-  /** When the present trial brought the first value of a supplement. */
-  private supplementAt = Infinity;
-  /** How many more trials may end in silence and still pass for a rest. */
-  private restsGranted = 3;
-  private silenceTimer: ReturnType<typeof setTimeout> | undefined;
+  private supplements: SupplementTrial | null = null;
   /** The readings that came as averages last. */
   private readonly averages = new Set<ReadingKind>();
 
@@ -140,6 +107,7 @@ export class FitnessMachineBLEBehavior extends BaseBLEBehavior {
 
   override init(device: CompositeDevice): void {
     super.init(device);
+    this.supplements = new SupplementTrial(device, this.logger);
     this.watch(
       () => this.gatt?.services.get(Services.FitnessMachine.uuid),
       (service) => service && this.useService(service),
@@ -160,13 +128,20 @@ export class FitnessMachineBLEBehavior extends BaseBLEBehavior {
       () => this.isTurning,
       (isTurning) => isTurning && this.onPedalsTurn(),
     );
+    // What another service goes on sending is not lost.
+    this.watch(
+      () => (this.power === null ? device.cadence : device.power) === null,
+      (isLost) =>
+        isLost &&
+        this.isConnected &&
+        this.supplements?.onSilence(this.controller?.service.indoorBikeData?.timestamp ?? 0),
+    );
     // The mode is repeated only every ten seconds, which is too long a wait in the middle of an interval.
     this.watch(
       () => this.controller?.hasControl,
       (hasControl) => hasControl && this.device?.restoreTrainerMode(this),
     );
     this.own(() => this.controller?.dispose());
-    this.own(() => clearTimeout(this.silenceTimer));
   }
 
   get refusesControl(): boolean {
@@ -208,7 +183,7 @@ export class FitnessMachineBLEBehavior extends BaseBLEBehavior {
       () => device?.isCalibrating ?? false,
       !!device?.ble && isTacx(device.ble),
     );
-    this.judgeSupplements(null);
+    this.supplements?.onNewLink();
   }
 
   private get isTurning(): boolean {
@@ -221,68 +196,15 @@ export class FitnessMachineBLEBehavior extends BaseBLEBehavior {
     this.device?.restoreTrainerMode(this);
   }
 
-  /**
-   * Subscribes to what was left out if the machine's own data is not enough, unless that data ends with it. At rest,
-   * silence would tell nothing. Some machines send nothing then, so this is called only when data has come.
-   */
-  private lookForSupplements(now: number): void {
-    this.turningSince = this.isTurning ? (this.turningSince ?? now) : null;
-    if (this.hasLookedForSupplements || this.turningSince === null || now - this.turningSince < ROUND) return;
-    this.hasLookedForSupplements = true;
-    // Beside the behaviour of a trainer's maker, nothing was left out.
-    if (this.device?.bleBehavior !== this || (this.power !== null && this.cadence !== null)) return;
-    this.logger.log('The machine sends no power or no cadence, so its other services are tried.');
-    this.gatt?.leaveOut?.(REDUNDANT.filter((uuid) => !SUPPLEMENTS.includes(uuid)));
-    this.areSupplementsOnTrial = true;
-    this.supplementAt = Infinity;
-    this.judgeSupplements(null);
-  }
-
-  /**
-   * After a supplement and then its own data, a machine that falls silent most likely rests. A supplement alone shows
-   * nothing, because a little of it may come before all data ends.
-   */
-  onBLECharacteristicNotify(_serviceUuid: string, { uuid }: BLECharacteristic): void {
-    if (SUPPLEMENTS.includes(uuid)) this.supplementAt = Math.min(this.supplementAt, this.device!.clock.now());
-  }
-
-  /**
-   * Called for each new link, and with its data. A little of that still comes before the subscriptions are up, so it has
-   * to go on for a while.
-   */
-  private judgeSupplements(data: IndoorBikeDataValue | null): void {
-    if (data || this.areSupplementsOnTrial) clearTimeout(this.silenceTimer);
-    if (!this.areSupplementsOnTrial) return;
-    this.dataSince = data && (this.dataSince ?? data.timestamp);
-    if (data && data.timestamp - this.dataSince! >= ROUND) {
-      this.areSupplementsOnTrial = false;
-      return;
-    }
-    this.silenceTimer = setTimeout(() => {
-      // While the machine is off the air, its silence means nothing.
-      if (!this.isConnected) return;
-      this.areSupplementsOnTrial = false;
-      // Some machines send nothing while their pedals rest. They are tried again when those turn.
-      const lastData = this.controller?.service.indoorBikeData?.timestamp ?? 0;
-      const seemsToRest = lastData > this.supplementAt && this.restsGranted-- > 0;
-      this.hasLookedForSupplements = this.isTurning && !seemsToRest;
-      this.gatt?.leaveOut?.(REDUNDANT);
-      // A machine that stays silent without them has most likely rested, so it gets a second trial, but no third.
-      this.silenceTimer = setTimeout(() => {
-        if (this.hasSecondTrial) this.hasLookedForSupplements = false;
-        this.hasSecondTrial = false;
-      }, 3 * ROUND);
-    }, 2 * ROUND);
-  }
-
   /** A trainer may split its data over several notifications, so a missing field leaves its reading as it is. */
   private takeReadings(data: IndoorBikeDataValue): void {
-    this.judgeSupplements(data);
     this.take('power', data.instantaneousPower, data.averagePower);
     this.take('speed', data.instantaneousSpeed, data.averageSpeed, 100);
     this.take('cadence', data.instantaneousCadence, data.averageCadence, 2);
     this.take('heartRate', data.heartRate);
-    this.lookForSupplements(data.timestamp);
+    // Beside the behaviour of a trainer's maker, nothing was left out.
+    const isEnough = this.device?.bleBehavior !== this || (this.power !== null && this.cadence !== null);
+    this.supplements?.onData(data.timestamp, this.isTurning, isEnough);
   }
 
   /** Some bikes send nothing but averages. One is taken only while nothing better comes. */

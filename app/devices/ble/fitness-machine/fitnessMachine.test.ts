@@ -395,30 +395,34 @@ describe('readings', () => {
   });
 
   test.each([
-    ['Roadrunner', [3, 7], 'a last 0'],
-    ['Roadrunner', [3], 'nothing'],
-    ['Roadrunner', [6], 'nothing'],
-    ['Roadrunner', [8], 'nothing'],
-    ['KICKR', [8], 'nothing'],
-  ])('of a %s gain the cadence elsewhere also after %j s and rests that bring %s', async (name, turns, sent) => {
-    const machine = new ScriptedFitnessMachine(name);
-    const report = addCyclingPower(machine);
-    const { device } = await controlled(machine);
-    const ride = async (seconds: number) => {
-      for (let second = 0; second < seconds; second++) {
-        machine.notify(BIKE_DATA, '40 00 EA 0B FA 00');
-        report({ power: 250, cadence: 90 });
-        await pass(1);
+    ['Roadrunner', [3, 7], 30, 'a last 0'],
+    ['Roadrunner', [3], 30, 'nothing'],
+    ['Roadrunner', [6], 30, 'nothing'],
+    ['Roadrunner', [6], 18, 'nothing'],
+    ['Roadrunner', [8], 30, 'nothing'],
+    ['KICKR', [8], 30, 'nothing'],
+  ])(
+    'of a %s gain the cadence elsewhere also after %j s and rests of %d s that bring %s',
+    async (name, turns, rest, sent) => {
+      const machine = new ScriptedFitnessMachine(name);
+      const report = addCyclingPower(machine);
+      const { device } = await controlled(machine);
+      const ride = async (seconds: number) => {
+        for (let second = 0; second < seconds; second++) {
+          machine.notify(BIKE_DATA, '40 00 EA 0B FA 00');
+          report({ power: 250, cadence: 90 });
+          await pass(1);
+        }
+      };
+      for (const seconds of turns) {
+        await ride(seconds);
+        if (sent === 'a last 0') machine.notify(BIKE_DATA, '40 00 00 00 00 00');
+        await pass(rest);
       }
-    };
-    for (const seconds of turns) {
-      await ride(seconds);
-      if (sent === 'a last 0') machine.notify(BIKE_DATA, '40 00 00 00 00 00');
-      await pass(30);
-    }
-    await ride(9);
-    expect(device).toMatchObject({ power: 250, cadence: 90, speed: 30.5 });
-  });
+      await ride(9);
+      expect(device).toMatchObject({ power: 250, cadence: 90, speed: 30.5 });
+    },
+  );
 
   test('go on after each short turn of the pedals, though the machine bears no other subscription', async () => {
     const machine = Object.assign(new ScriptedFitnessMachine(), { notifiesOnlyFor: Services.FitnessMachine });
@@ -462,9 +466,9 @@ describe('readings', () => {
       if (absence > 0) machine.dropOut();
       await pass(absence);
       machine.comeBack();
-      await pass(30);
+      await pass(45);
       const { connections } = machine;
-      expect([device.power, connections]).toEqual([250, absence > 0 ? 3 : 2]);
+      expect([device.power, connections]).toEqual([250, absence > 0 ? 4 : 3]);
       await pass(100);
       expect([device.power, machine.connections]).toEqual([250, connections]);
     },
@@ -481,7 +485,20 @@ describe('readings', () => {
       reportOnOtherService({ power: 250 });
       await pass(1);
     }
-    expect([device.power, machine.connections]).toEqual([250, 5]);
+    expect([device.power, machine.connections]).toEqual([250, 3]);
+  });
+
+  test('may all come from another service once that is subscribed to', async () => {
+    const machine = new ScriptedFitnessMachine();
+    const reportOnOtherService = addCyclingPower(machine);
+    const { device } = await controlled(machine);
+    for (let second = 0; second < 60; second++) {
+      if (!machine.isSubscribed(Characteristics.CyclingPowerMeasurement))
+        machine.notify(BIKE_DATA, '40 00 EA 0B FA 00');
+      reportOnOtherService({ power: 250, cadence: 90 });
+      await pass(1);
+    }
+    expect(device).toMatchObject({ power: 250, cadence: 90 });
   });
 
   test('lapse one by one, whatever else the trainer goes on sending', async () => {
