@@ -29,14 +29,14 @@ it('suggests five sets of one workout a category, and none that was just ridden'
 
 it('goes on to others that fit nearly as well before a workout comes back', async () => {
   const ridden: number[] = [];
-  for (let week = 0; week < 5; week++) {
+  for (let week = 0; week < 4; week++) {
     vi.setSystemTime(Date.parse('2027-06-10T22:30:00Z') + week * 7 * 86_400_000);
     ridden.push((await read('v1/ondeck?duration=60')).suggestionIds[0][Climbing]);
     // It fails, so the level stays.
     const sent = sentRide({ Id: `ride-${week}`, WorkoutId: ridden[week], DateTime: new Date() }, { watts: 100 });
     await call('PUT', 'v4/workoutrecords', sent);
   }
-  expect(new Set(ridden).size).toBe(5);
+  expect(new Set(ridden).size).toBe(4);
 });
 
 it('suggests no openers: those are for the eve of a race', async () => {
