@@ -19,6 +19,8 @@ const HIGHEST = 10;
 const ENDURANCE_AT_START = 3.5;
 /** Workouts up to this level are within every rider's reach. */
 export const LEVEL_FOR_ALL = 2;
+/** Who marks a workout as done does not say how it went. */
+const MOST_GAIN_WITHOUT_RIDE = 0.5;
 const LOSS_AFTER_FAILURE = 0.5;
 const LOSS_PER_PERCENT_OF_FTP = 0.2;
 const LEAST_LOSS_WITH_FTP = 0.1;
@@ -149,9 +151,10 @@ export class Ledger {
    * Where a ride would lead, its own zone first. A gain carries over by half to the next easier zone, but never lifts
    * that zone above the ride's own.
    */
-  private movesOf(result: RideResult): [main: Move, ...secondary: Move[]] {
-    const { zone, level: keyLevel } = result.workout;
-    const gain = gainOf(result, this.levelIn(zone));
+  private movesOf(ride: ScoredRide): [main: Move, ...secondary: Move[]] {
+    const { zone, level: keyLevel } = ride.workout;
+    const most = ride.workoutRecordId ? Infinity : MOST_GAIN_WITHOUT_RIDE;
+    const gain = Math.min(most, gainOf(ride, this.levelIn(zone)));
     const main = { zone, keyLevel, to: toLevel(this.levelIn(zone) + gain) };
     const easier = easierThan(zone);
     if (!easier || gain <= 0 || this.levelIn(easier) >= main.to) return [main];

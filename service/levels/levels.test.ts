@@ -141,7 +141,8 @@ describe('over HTTP', { timeout: 20_000 }, () => {
     const mark = (isManualComplete: boolean) => call('PUT', 'v3/plannedactivities', { ...planned, isManualComplete });
     await call('PUT', 'v4/members', { TzdbIdentifier: 'America/Los_Angeles' });
     await mark(true);
-    expect(await levels()).toEqual([5.3, 3.2]);
+    // Nobody knows how it went, so it lifts less than a ride.
+    expect(await levels()).toEqual([1.5, 1.3]);
     const [{ changed }] = await read(`v1/cyclingrungmarks?ids=${Anaerobic}`);
     // A day in California begins seven or eight hours after that of UTC.
     expect(Date.parse(changed) - Date.parse(date)).toBeGreaterThan(6 * 3_600_000);
