@@ -46,8 +46,8 @@ it('repeats the stored sets while the web service fails', async () => {
   expect([viewModel.hasFailed, shown()]).toEqual([true, first]);
 });
 
-it('fetches anew after a ride, and clears the mark only when that has worked', async () => {
-  const { device, viewModel, settled } = await openOndeck();
+it('fetches anew after a ride, clears the mark only when that has worked, and leaves the rider at the same set', async () => {
+  const { device, viewModel, settled, shown } = await openOndeck();
   const mark = () => device.settings.value(MemberSettingKey.OndeckRefreshCache);
   current.service.faults.set('GET v1/ondeck', { status: 500, times: 1 });
   await device.settings.addOrUpdate(MemberSettingKey.OndeckRefreshCache, { desktop: true, mobile: true });
@@ -55,6 +55,12 @@ it('fetches anew after a ride, and clears the mark only when that has worked', a
   expect([viewModel.hasFailed, mark()]).toEqual([true, { desktop: true, mobile: true }]);
   await viewModel.showNextSet();
   expect([viewModel.hasFailed, mark()]).toEqual([false, { desktop: true, mobile: false }]);
+
+  await viewModel.showNextSet();
+  const second = shown();
+  await device.settings.addOrUpdate(MemberSettingKey.OndeckRefreshCache, { desktop: true, mobile: true });
+  await settled();
+  expect([mark(), shown()]).toEqual([{ desktop: true, mobile: false }, second]);
 });
 
 it.each<[string, (device: TestDevice) => Promise<unknown>]>([

@@ -4,6 +4,7 @@ import { type DateTime, utcNow } from '@app/core/dates/DateTime';
 import { dayIdOf, toStoredDay } from '@app/core/dates/StoredDay';
 import { ActivityType, DayColor, OndeckCategory } from '@app/core/enumerations';
 import { TaggedLogger } from '@app/core/logging/TaggedLogger';
+import { sameValues } from '@app/core/tools/sameValues';
 import { tStr } from '@app/core/translation/tStr';
 import { IPlannedActivityServiceType } from '@app/domain/calendar/IPlannedActivityService';
 import { NextWorkoutService } from '@app/domain/calendar/NextWorkoutService';
@@ -71,7 +72,7 @@ export class OndeckViewModel {
     runInAction(() => (this.duration = this.stored.duration ?? FIRST_DURATION));
     await this.loadWorkouts(this.stored.suggestionIds);
     this.daylamp.fetchInBackground(this.now);
-    const update = () => void (this.isOutdated && this.fetch());
+    const update = () => void (this.isOutdated && this.fetch({ keepsPlace: true }));
     this.watchers.push(
       reaction(() => [this.isMarkedOrOld, this.basis.summary].join(), update, { fireImmediately: true }),
       reaction(
@@ -128,7 +129,7 @@ export class OndeckViewModel {
   }
 
   /** Never rejects. Of requests that overlap, only the last one counts. */
-  async fetch(): Promise<void> {
+  async fetch({ keepsPlace = false } = {}): Promise<void> {
     const isWanted = this.requests.begin();
     const { duration } = this;
     const basis = this.basis.summary;
@@ -139,7 +140,11 @@ export class OndeckViewModel {
       const answer = await this.endpoint.get(duration);
       await this.loadWorkouts(answer.suggestionIds);
       if (!isWanted() || memberId !== this.members.memberId) return;
-      await this.store({ ...answer, duration, basis, currentIndex: 0, updated: this.now.toISOString() });
+      const { stored } = this;
+      // The cards do not change under the finger of a rider who has asked for nothing.
+      const isSame = keepsPlace && sameValues(answer.suggestionIds, stored.suggestionIds);
+      const currentIndex = isSame ? stored.currentIndex : 0;
+      await this.store({ ...answer, duration, basis, currentIndex, updated: this.now.toISOString() });
       const flags = this.refreshFlags;
       if (flags.mobile)
         await this.settings.addOrUpdate(
