@@ -1,4 +1,4 @@
-import { AnnotationTypes, OndeckCategory, ProgressionId } from '@app/core/enumerations';
+import { AnnotationTypes, OndeckCategory, ProgressionId, StressEstimateType } from '@app/core/enumerations';
 import { sentRide, serviceForEachTest } from '@testing/service';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { WorkoutType } from '../../assets/workouts/readCatalogue';
@@ -91,4 +91,15 @@ it('offers pure endurance on the day after a long club ride, and Tempo too on ot
   expect(await easyChoice()).toEqual([Climbing, true]);
   await ride(null, '2027-06-10T07:00:00Z', { Tss: 140 });
   expect(await easyChoice()).toEqual([Endurance, false]);
+});
+
+it('takes what is only marked as done for training, and what a rider does every day for no hard day', async () => {
+  await ride(null, '2027-05-01T07:00:00Z');
+  expect((await read('v1/ondeck?duration=60')).recommendedCategory).toBe(Endurance);
+  for (let day = 1; day <= 42; day++) {
+    const date = new Date(Date.parse('2027-06-11') - day * 86_400_000).toISOString();
+    const stress = { stressEstimateType: StressEstimateType.Tss, stressEstimateValue: 95 };
+    await call('PUT', 'v3/plannedactivities', { id: `${day}`, created: date, date, isManualComplete: true, ...stress });
+  }
+  expect((await read('v1/ondeck?duration=60')).recommendedCategory).toBe(Climbing);
 });

@@ -1,7 +1,9 @@
-import { DayColor, OndeckCategory, ProgressionId } from '@app/core/enumerations';
+import { ActivityType, DayColor, OndeckCategory, ProgressionId } from '@app/core/enumerations';
+import { sumBy } from '@app/core/tools/numbers';
 import { activitiesOf, isRide } from '../activities/Activity';
 import { colorOn, stressByDay } from '../calendar/dayColors';
 import { addDays, dayOf, localTime } from '../calendar/days';
+import { isDone, plannedActivitiesOf, type PlannedActivity } from '../calendar/PlannedActivity';
 import { workoutCatalogue } from '../catalogue/workouts';
 import { isUnwell } from '../plans/adaptation/illness';
 import { integerText } from '../server/input';
@@ -12,8 +14,9 @@ const { Endurance, Climbing, Attacking } = OndeckCategory;
 const MOST_SETS = 5;
 /** For so many days after an illness, nothing hard is recommended. */
 const EASY_DAYS = 3;
-/** A day with this much training stress was hard, whatever was ridden. */
-const HARD_DAY = 90;
+/** A day with this much training stress was hard, whatever was ridden, unless the rider is used to nearly as much. */
+const HARD_DAY = { least: 90, ofUsual: 1.5 };
+const USUAL_DAYS = 42;
 /** After so many days without a ride, a rider begins anew. */
 const BREAK_DAYS = 14;
 
@@ -46,6 +49,17 @@ function ridesInOrder(request: ServiceRequest) {
     .toSorted((a, b) => Date.parse(a.dateTime) - Date.parse(b.dateTime));
 }
 
+/** Many riders record nothing outside, and only mark it as done. */
+function hasPausedSince(
+  day: string,
+  request: ServiceRequest,
+  rides: readonly { readonly dateTime: string }[],
+): boolean {
+  const isRecent = (planned: PlannedActivity) =>
+    planned.type === ActivityType.Cycling && isDone(planned) && planned.date >= day;
+  return rides.length > 0 && rides.at(-1)!.dateTime < day && !plannedActivitiesOf(request).all().some(isRecent);
+}
+
 /** An easy day follows a hard one or a break, easy days follow an illness, and the two hard categories take turns. */
 function recommendCategory(request: ServiceRequest): OndeckCategory {
   const dayAt = (instant: string) => dayOf(localTime(request, instant));
@@ -60,10 +74,11 @@ function recommendCategory(request: ServiceRequest): OndeckCategory {
   const stress = stressByDay(request, yesterday);
   const rides = ridesInOrder(request);
   const breakStart = addDays(today, -BREAK_DAYS);
-  const hasPaused = rides.length > 0 && rides.at(-1)!.dateTime < breakStart;
   const last = rides.findLast(({ dateTime, category }) => dateTime >= breakStart && isHard(category));
-  const wasHard = (day: string) => (stress.get(day) ?? 0) >= HARD_DAY || (last && dayAt(last.dateTime) === day);
-  if (wasUnwell || hasPaused || wasHard(yesterday) || wasHard(today)) return Endurance;
+  const usual = sumBy([...stress], ([day, tss]) => (day >= addDays(today, -USUAL_DAYS) ? tss : 0)) / USUAL_DAYS;
+  const hardFrom = Math.max(HARD_DAY.least, HARD_DAY.ofUsual * usual);
+  const wasHard = (day: string) => (stress.get(day) ?? 0) >= hardFrom || (last && dayAt(last.dateTime) === day);
+  if (wasUnwell || hasPausedSince(breakStart, request, rides) || wasHard(yesterday) || wasHard(today)) return Endurance;
   return last?.category === Climbing ? Attacking : Climbing;
 }
 
