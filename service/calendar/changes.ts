@@ -1,8 +1,9 @@
+import { isDeepStrictEqual } from 'node:util';
 import { updateLevels } from '../levels/updateLevels';
 import { capitaliseKeys } from '../server/keyCase';
 import type { Owner } from '../store/Store';
 import { storeRow, toOptionalTimeSpan, toTimeSpan, type Unstamped } from '../synchronisation/rows';
-import { isDone, plannedActivitiesOf, type PlannedActivity } from './PlannedActivity';
+import { isDone, plannedActivitiesOf, type PlannedActivity, plannedWorkoutId } from './PlannedActivity';
 
 export const NO_ID = '00000000-0000-0000-0000-000000000000';
 
@@ -23,11 +24,21 @@ export function toModel(activity: PlannedActivity, { memberId }: Owner) {
   };
 }
 
+/**
+ * What the levels follow from. An outside ride counts as the workout with which it is matched, and so does a workout that
+ * is marked as done.
+ */
+function countedPart(activity: PlannedActivity | undefined) {
+  if (!activity || !isDone(activity)) return null;
+  const { workoutRecordId, date } = activity;
+  const workoutId = plannedWorkoutId(activity);
+  return workoutRecordId || workoutId ? { workoutRecordId, workoutId, date } : null;
+}
+
 export function savePlannedActivity(owner: Owner, activity: Unstamped<PlannedActivity>): PlannedActivity {
   const before = plannedActivitiesOf(owner).get(activity.id);
   const stored = storeRow(plannedActivitiesOf(owner), activity);
-  // An outside ride counts as the workout with which it is matched, and so does a workout that is marked as done.
-  if ((before && isDone(before)) || isDone(stored)) updateLevels(owner);
+  if (!isDeepStrictEqual(countedPart(before), countedPart(stored))) updateLevels(owner);
   return stored;
 }
 

@@ -138,18 +138,23 @@ describe('over HTTP', { timeout: 20_000 }, () => {
   it('counts a workout that is marked as done, until that is taken back or the ride arrives', async () => {
     const date = `${daysAgo(2).slice(0, 10)}T00:00:00.000Z`;
     const planned = { id: 'outside', created: date, date, workoutId: WorkoutId };
-    const mark = (isManualComplete: boolean) => call('PUT', 'v3/plannedactivities', { ...planned, isManualComplete });
+    const mark = (isManualComplete: boolean, fields = {}) =>
+      call('PUT', 'v3/plannedactivities', { ...planned, isManualComplete, ...fields });
     await call('PUT', 'v4/members', { TzdbIdentifier: 'America/Los_Angeles' });
+    await mark(true, { date: daysAgo(-2) });
+    expect(await levels()).toEqual([1, 1]);
+    const FtpUpdated = `${date.slice(0, 10)}T20:00:00.000Z`;
+    await call('PUT', 'v4/members', { Ftp: 300, FtpUpdated, FtpSource: entered });
     await mark(true);
     // Nobody knows how it went, so it lifts less than a ride.
     expect(await levels()).toEqual([1.5, 1.3]);
     const [{ changed }] = await read(`v1/cyclingrungmarks?ids=${Anaerobic}`);
-    // A day in California begins seven or eight hours after that of UTC.
-    expect(Date.parse(changed) - Date.parse(date)).toBeGreaterThan(6 * 3_600_000);
+    // A day in California ends seven or eight hours after that of UTC, and a new FTP of the day comes first.
+    expect(Date.parse(changed) - Date.parse(date)).toBeGreaterThan(30 * 3_600_000);
     await mark(false);
     expect(await levels()).toEqual([1, 1]);
     await mark(true);
-    await ride({ DateTime: `${date.slice(0, 10)}T20:00:00.000Z` }, { watts: 150 });
+    await ride({ DateTime: FtpUpdated }, { watts: 150 });
     expect(await levels()).toEqual([1, 1]);
   });
 

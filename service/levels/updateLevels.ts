@@ -156,9 +156,12 @@ export function countedRides(owner: Owner, rides = ridesInOrder(owner)): ScoredR
     .flatMap((planned): ScoredRide[] => {
       const workout = ratedWorkout(plannedWorkoutId(planned));
       if (!workout || !planned.isManualComplete || planned.workoutRecordId) return [];
-      // Devices take every change of level within two minutes of a ride's start for the ride's. Few begin at midnight.
-      const date = startOf(owner, planned.date);
-      const isOfDay = (ride: ScoredRide) => ride.date >= date && Date.parse(ride.date) < Date.parse(date) + DAY;
+      const start = startOf(owner, planned.date);
+      if (Date.parse(start) > Date.now()) return [];
+      // After a new FTP of that day, for which the workout may have been chosen. Devices take every change of level within
+      // two minutes of a ride's start for the ride's, and few begin so late.
+      const date = new Date(Date.parse(start) + DAY - 1000).toISOString();
+      const isOfDay = (ride: ScoredRide) => ride.date >= start && ride.date <= date;
       if (recorded.some((ride) => ride.workout.zone === workout.zone && isOfDay(ride))) return [];
       const result = { outcome: Outcome.OutsideRideAssociated, answer: SurveyOptionKind.None, keepScore: true };
       return [{ date, workoutRecordId: null, plannedActivityId: planned.id, workout, ...result }];

@@ -18,7 +18,7 @@ import { annotationsOf } from '../calendar/annotations';
 import { addDays } from '../calendar/days';
 import { plannedActivitiesOf, type PlannedActivity } from '../calendar/PlannedActivity';
 import { adaptedPlan } from '../catalogue/Plan';
-import { workoutCatalogue } from '../catalogue/workouts';
+import { type CatalogueWorkout, workoutCatalogue } from '../catalogue/workouts';
 import { levelsOf } from '../levels/updateLevels';
 import { workoutOf } from './adaptation/moveRides';
 import { type CustomPlan, customPlansOf } from './CustomPlan';
@@ -260,6 +260,18 @@ it('a plan that began two months ago goes on at the levels of today, as previewe
   });
   expect(Math.max(...stepsUp)).toBeGreaterThan(0.3);
   expect(Math.max(...stepsUp)).toBeLessThan(1);
+});
+
+it('a plan begins at the level of a zone in which the rider has only marked a workout as done', async () => {
+  const isEasy = ({ progressionId, rungmark }: CatalogueWorkout) =>
+    progressionId === ProgressionId.Tempo && rungmark! < 2;
+  const { id: workoutId } = workoutCatalogue().workouts.all().find(isEasy)!;
+  const Date = day(0, -1);
+  await call('PUT', 'v3/plannedactivities', { id: 'done', created: Date, Date, workoutId, isManualComplete: true });
+  const { id } = await save({ ...INPUT, experienceLevel: CustomPlanExperienceLevel.High });
+  const { levels } = customPlansOf(owner()).get(id)!.basis;
+  expect(levels[ProgressionId.Tempo]).toBe(levelsOf(owner()).get(ProgressionId.Tempo)!.rungmark);
+  expect([levels[ProgressionId.Tempo]! < 2, levels[ProgressionId.Threshold]]).toEqual([true, 4]);
 });
 
 it('a plan that follows an A race begins with the recovery, as previewed, until its start moves or the race is cancelled', async () => {

@@ -55,7 +55,9 @@ export function adaptLevels(rider: Rider, plan: CustomPlan, open: readonly OpenS
   const rides = countedRides(rider).filter(({ keepScore }) => keepScore);
   const present = basisOf(rider, plan.input).levels;
   const correction = ftpCorrectionSince(rider, news.since);
-  const isHigher = correction >= CLEAR_CORRECTION || ftpRisesSince(rider, news.since).length > 0;
+  // Before the first ride, a new FTP lowers no level.
+  const hasLostLevels = ftpRisesSince(rider, news.since).some(({ since }) => rides[0] && rides[0].date < since);
+  const isHigher = correction >= CLEAR_CORRECTION || hasLostLevels;
   const calendar = plannedActivitiesOf(rider).all();
   const levels = { ...plan.basis.levels };
   const zones: ProgressionId[] = [];
@@ -133,7 +135,7 @@ function afterNewRides(rider: Rider, { level, planned, ridden }: ZoneState, sinc
   return judgements.length > 0 ? Math.min(...judgements) : undefined;
 }
 
-/** The new FTPs that have lowered the levels since then. */
+/** The new FTPs since then that are higher than the one before. */
 function ftpRisesSince(rider: Rider, time: string) {
   const ftps = ftpHistory(rider);
   return ftps
