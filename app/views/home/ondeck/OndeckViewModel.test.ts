@@ -5,6 +5,7 @@ import {
   DayColor,
   FitnessThresholdSource,
   OndeckCategory,
+  StressEstimateType,
 } from '@app/core/enumerations';
 import { AnnotationEditingService } from '@app/domain/annotations/AnnotationEditingService';
 import { ActivitySchedulingService } from '@app/domain/scheduling/ActivitySchedulingService';
@@ -76,6 +77,16 @@ it.each<[string, (device: TestDevice) => Promise<unknown>]>([
     ({ container }) => {
       const values = { id: 'ill', name: 'Cold', typeId: AnnotationTypes.Sickness, date: utcNow(), description: '' };
       return container.get(AnnotationEditingService).addAnnotation(values);
+    },
+  ],
+  [
+    'a club ride that is marked as done',
+    async ({ container }) => {
+      const scheduling = container.get(ActivitySchedulingService);
+      const effort = { durationHours: 3, intensity: 'hard', stressEstimateType: StressEstimateType.Uir } as const;
+      const values = { name: 'Club', activityType: ActivityType.Cycling, date: utcNow(), recurrence: NO_REPEAT };
+      const ride = await scheduling.createPlannedActivityFromFormValues({ ...values, ...effort });
+      await scheduling.updatePlannedActivityIsComplete(ride!, true);
     },
   ],
   [

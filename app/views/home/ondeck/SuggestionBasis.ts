@@ -2,6 +2,7 @@ import { inject } from '@app/core/container/inject';
 import { utcNow } from '@app/core/dates/DateTime';
 import { dayIdOf, parseDay } from '@app/core/dates/StoredDay';
 import { IAnnotationServiceType } from '@app/domain/calendar/AnnotationService';
+import { IPlannedActivityServiceType } from '@app/domain/calendar/IPlannedActivityService';
 import { CyclingRungmarkService } from '@app/domain/levels/CyclingRungmarkService';
 import { MemberService } from '@app/domain/member/MemberService';
 import { IWorkoutRecordServiceType } from '@app/domain/rides/WorkoutRecordService';
@@ -15,6 +16,7 @@ export class SuggestionBasis {
     private readonly levels = inject(CyclingRungmarkService),
     private readonly annotations = inject(IAnnotationServiceType),
     private readonly rides = inject(IWorkoutRecordServiceType),
+    private readonly planned = inject(IPlannedActivityServiceType),
     private readonly members = inject(MemberService),
   ) {}
 
@@ -27,16 +29,18 @@ export class SuggestionBasis {
     ]);
   }
 
-  /** Changes with the levels, with time off around today and with rides that have reached the web service. */
+  /** Changes with the levels, time off, and rides that have reached the web service or are marked as done. */
   get summary(): string {
     const today = parseDay(this.members.todayId);
     const days = Array.from({ length: DAYS_BACK + 1 }, (_, back) => dayIdOf(today.clone().subtract(back, 'days')));
     const timeOff = (day: string) => this.annotations.getAnnotationsForDay(day).filter(({ isHiatus }) => isHiatus);
     const rides = (day: string) => this.rides.getWorkoutRecordsForDay(day).filter((ride) => ride.isSynchronized);
+    const marked = this.planned.getPlannedActivitiesForDay(dayIdOf(today)).filter((each) => each.isManualComplete);
     return [
       ...this.levels.entityList.map(({ id, rungmark }) => `${id}: ${rungmark}`).toSorted(),
       ...days.flatMap((day) => timeOff(day).map(({ typeId }) => `${day}: ${typeId}`)),
       ...days.flatMap((day) => rides(day).map(({ id }) => id)),
+      ...marked.map(({ id }) => id),
     ].join();
   }
 }
