@@ -9,7 +9,7 @@ import { type EventDate, eventsOf, type PlanInput } from './planInput';
 export interface Basis {
   readonly day: string;
   readonly levels: Readonly<Partial<Record<ProgressionId, number>>>;
-  /** The day of the last A race before the plan, from which the rider may have to recover in its first days. */
+  /** The day of the last A race up to the plan's start, from which the rider may have to recover in its first days. */
   readonly raceBefore?: string | null;
 }
 

@@ -28,7 +28,7 @@ export function raceBefore(rider: Rider, input: PlanInput): string | null {
   if (input.adHocPlanId !== null) return null;
   const own = new Set(eventsOf(input).map(({ id }) => id));
   const dates = racesOnCalendar(rider).flatMap(({ id, date, racePriority }) =>
-    racePriority === RacePriority.A && date < input.startDate && !own.has(id) ? date : [],
+    racePriority === RacePriority.A && date <= input.startDate && !own.has(id) ? date : [],
   );
   return dates.toSorted().at(-1) ?? null;
 }
