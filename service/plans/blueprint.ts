@@ -7,6 +7,7 @@ import { activitiesOf } from '../activities/Activity';
 import { addDays, todayOf } from '../calendar/days';
 import { plannedActivitiesOf } from '../calendar/PlannedActivity';
 import { workoutCatalogue } from '../catalogue/workouts';
+import { beginAt } from '../levels/updateLevels';
 import { list, orNull, record, text, textId } from '../server/input';
 import { type Answer, found, type Resource, type ServiceRequest } from '../server/Resource';
 import { synchronised } from '../synchronisation/synchronised';
@@ -126,6 +127,7 @@ function update(request: ServiceRequest): Answer {
     Object.values(events).flat().length === 0 && isDeepStrictEqual(eventsOf(input), eventsOf(before.input));
   const edited = isSentBack ? withRacesAsOn(racesOnCalendar(request), sent) : sent;
   const after = withBasis(request, before, edited);
+  if (input.experienceLevel !== before.input.experienceLevel) beginAt(request, after.basis.levels);
   const marks = { saved: [], deleted: [], annotations: { changed, deleted: [] } };
   return answer(request, changePlan(request, before, after), claimEvents(request, after), marks);
 }

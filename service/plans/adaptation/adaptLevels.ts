@@ -17,7 +17,6 @@ import { countedRides, levelsOf } from '../../levels/updateLevels';
 import { surveyResponsesOf } from '../../surveys/Survey';
 import { REASONS } from '../../surveys/surveyOptions';
 import type { Unstamped } from '../../synchronisation/rows';
-import { basisOf } from '../basis';
 import type { CustomPlan } from '../CustomPlan';
 import { draftPlan, isRide } from '../draftPlan';
 import { idIn } from '../planRows';
@@ -53,12 +52,14 @@ interface News {
 export function adaptLevels(rider: Rider, plan: CustomPlan, open: readonly OpenSession[], news: News) {
   const coming = comingHardRides(rider, open, news);
   const rides = countedRides(rider).filter(({ keepScore }) => keepScore);
-  const present = basisOf(rider, plan.input).levels;
   const correction = ftpCorrectionSince(rider, news.since);
   // Before the first ride, a new FTP lowers no level.
   const hasLostLevels = ftpRisesSince(rider, news.since).some(({ since }) => rides[0] && rides[0].date < since);
   const isHigher = correction >= CLEAR_CORRECTION || hasLostLevels;
-  const calendar = plannedActivitiesOf(rider).all();
+  // What was missed can be planned again.
+  const calendar = plannedActivitiesOf(rider)
+    .all()
+    .filter(({ id }) => !news.missed.some((missed) => missed.id === id));
   const levels = { ...plan.basis.levels };
   const zones: ProgressionId[] = [];
   const saved: Unstamped<PlannedActivity>[] = [];
@@ -67,7 +68,7 @@ export function adaptLevels(rider: Rider, plan: CustomPlan, open: readonly OpenS
     const next = ofZone.find(({ session }) => session.week.kind === 'load')?.stored;
     if (!next) continue;
     const ridden = rides.filter(({ workout }) => workout.zone === zone);
-    const level = present[zone] ?? 1;
+    const level = levelsOf(rider).get(zone)?.rungmark ?? 1;
     const isTooEasy = correction <= 1 / CLEAR_CORRECTION && levelOf(next) < level - PRODUCTIVE.below;
     const isTooHard = isHigher && levelOf(next) > level + PRODUCTIVE.above;
     // A workout that was picked for another FTP is judged as if it fitted the rider.

@@ -301,6 +301,11 @@ it.each([
   await accept();
   expect(next()).toBeGreaterThan(level);
   expect(next()).toBeLessThan(level + 1.2);
+  // So it is in the zones that the rider has never ridden.
+  const soon = rider
+    .calendar()
+    .filter((each) => each.date > day(1) && each.date < day(14) && each.zone !== ProgressionId.Endurance);
+  expect(Math.max(...soon.map((each) => each.level - levelOf(each.zone!)))).toBeLessThan(2);
 });
 
 it('an offer after a new FTP also changes what is trained only weeks later', async () => {
