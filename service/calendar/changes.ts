@@ -51,7 +51,7 @@ export function activitiesInGroup(owner: Owner, groupId: string): PlannedActivit
 export function deletePlannedActivities(owner: Owner, activities: readonly Pick<PlannedActivity, 'id'>[]): void {
   const stored = activities.flatMap(({ id }) => plannedActivitiesOf(owner).get(id) ?? []);
   for (const { id } of activities) plannedActivitiesOf(owner).delete(id);
-  if (stored.some(isDone)) updateLevels(owner);
+  if (stored.some(countedPart)) updateLevels(owner);
 }
 
 /** How every change of the calendar is answered. Annotations are only named, and devices fetch them. */
