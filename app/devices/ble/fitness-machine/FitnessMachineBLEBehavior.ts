@@ -12,7 +12,7 @@ import { Services } from '../gatt/services';
 import { isTacx } from '../tacx/TacxBLEBehavior';
 import { FitnessMachineController } from './FitnessMachineController';
 import { FitnessMachineService } from './FitnessMachineService';
-import { REDUNDANT, SupplementTrial } from './SupplementTrial';
+import { REDUNDANT, SUPPLEMENTS, SupplementTrial } from './SupplementTrial';
 
 /** A trainer or bike of the standard Fitness Machine profile. Observable. */
 export class FitnessMachineBLEBehavior extends BaseBLEBehavior {
@@ -128,9 +128,10 @@ export class FitnessMachineBLEBehavior extends BaseBLEBehavior {
       () => this.isTurning,
       (isTurning) => isTurning && this.onPedalsTurn(),
     );
+    const ownReading = () => (['power', 'cadence'] as const).find((kind) => this[kind] !== null) ?? 'speed';
     // What another service goes on sending is not lost.
     this.watch(
-      () => (this.power === null ? device.cadence : device.power) === null,
+      () => device[ownReading()] === null,
       (isLost) =>
         isLost &&
         this.isConnected &&
@@ -204,7 +205,8 @@ export class FitnessMachineBLEBehavior extends BaseBLEBehavior {
     this.take('heartRate', data.heartRate);
     // Beside the behaviour of a trainer's maker, nothing was left out.
     const isEnough = this.device?.bleBehavior !== this || (this.power !== null && this.cadence !== null);
-    this.supplements?.onData(data.timestamp, this.isTurning, isEnough);
+    const hasSupplements = SUPPLEMENTS.some((uuid) => this.gatt?.getCharacteristic(uuid));
+    if (hasSupplements) this.supplements?.onData(data.timestamp, this.isTurning, isEnough);
   }
 
   /** Some bikes send nothing but averages. One is taken only while nothing better comes. */

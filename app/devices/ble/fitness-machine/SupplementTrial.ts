@@ -17,7 +17,7 @@ export const REDUNDANT = [
   Characteristics.ServiceChanged,
 ].map(({ uuid }) => uuid);
 /** Where a machine may send the power or the cadence that its own data lacks. */
-const SUPPLEMENTS: readonly string[] = [
+export const SUPPLEMENTS: readonly string[] = [
   Characteristics.CyclingPowerMeasurement.uuid,
   Characteristics.CscMeasurement.uuid,
 ];
@@ -71,7 +71,9 @@ export class SupplementTrial {
       this.since = null;
     }
     this.since = isTurning ? (this.since ?? now) : null;
-    if (this.state === 'settled' || this.since === null || now - this.since < ROUND) return;
+    // The supplements are asked for some time before they can silence anything.
+    const proof = this.state === 'on trial' ? ROUND + AFTERGLOW : ROUND;
+    if (this.state === 'settled' || this.since === null || now - this.since < proof) return;
     if (this.state === 'on trial' || isEnough) {
       this.state = 'settled';
       return;

@@ -474,19 +474,22 @@ describe('readings', () => {
     },
   );
 
-  test('come back for good if the machine falls silent two seconds after another service is subscribed to', async () => {
-    const machine = new ScriptedFitnessMachine();
-    const reportOnOtherService = addCyclingPower(machine);
-    const { device } = await controlled(machine);
-    for (let second = 0, beside = 0; second < 120; second++) {
-      beside = machine.isSubscribed(Characteristics.CyclingPowerMeasurement) ? beside + 1 : 0;
-      machine.notifiesOnlyFor = beside > 2 ? Services.FitnessMachine : null;
-      machine.notify(BIKE_DATA, '40 00 EA 0B FA 00');
-      reportOnOtherService({ power: 250 });
-      await pass(1);
-    }
-    expect([device.power, machine.connections]).toEqual([250, 3]);
-  });
+  test.each([2, 5])(
+    'come back for good if the machine falls silent %d s after it bears another service',
+    async (borne) => {
+      const machine = new ScriptedFitnessMachine();
+      const reportOnOtherService = addCyclingPower(machine);
+      const { device } = await controlled(machine);
+      for (let second = 0, beside = 0; second < 120; second++) {
+        beside = machine.isSubscribed(Characteristics.CyclingPowerMeasurement) ? beside + 1 : 0;
+        machine.notifiesOnlyFor = beside > borne ? Services.FitnessMachine : null;
+        machine.notify(BIKE_DATA, '40 00 EA 0B FA 00');
+        reportOnOtherService({ power: 250 });
+        await pass(1);
+      }
+      expect([device.power, machine.connections]).toEqual([250, 3]);
+    },
+  );
 
   test('may all come from another service once that is subscribed to', async () => {
     const machine = new ScriptedFitnessMachine();
