@@ -17,11 +17,10 @@ export class RideClassification {
 
   /** The request goes out during the cool-down, so that the answer is there when the survey opens. */
   onTickPlayed(tick: number, course: CourseReader): void {
-    const { guid, workout, course: loaded, previouslyRecordedData: earlier } = this.ride.initResult;
+    const { guid, workout, course: loaded } = this.ride.initResult;
     if (this.wasRequested || workout.isTest || loaded.isFreeRide) return;
     if (!course.isInExtendableCooldownInterval(tick)) return;
-    // A resumed ride is loaded at the intensity at which it broke off. Its file holds the course as it was written.
-    this.queue({ ...this.tickData, sparseCourseData: earlier?.sparseCourseData ?? loaded.sparsePoints });
+    this.queue(this.tickData);
     void this.service.classifyQueuedRideData(guid);
   }
 
