@@ -52,25 +52,35 @@ export function keepChoices(rider: Rider, plan: CustomPlan, from: string, choice
   knownOf(rider).set(plan.id, { from, choices: own });
 }
 
-/** The choice with what has changed on the calendar since. A day and a workout are chosen apart. */
-function follow(choice: Choice, session: DraftedSession, expected?: Planned, stored?: PlannedActivity): Choice {
-  const { activity, countReasons } = session;
+/** The choice with what has changed on the calendar since. */
+function follow(
+  choice: Choice,
+  { activity, countReasons }: DraftedSession,
+  expected?: Planned,
+  stored?: PlannedActivity,
+): Choice {
   if (!stored && expected) return { drafted: activity, chosen: null, reasons: 0 };
   // Reasons that are over count anew when they come back.
   const reasons = choice.chosen ? Math.min(choice.reasons, countReasons(choice.chosen.date)) : 0;
-  if (!stored) return { ...choice, reasons };
-  const { updated: _, ...chosen } = stored;
-  const fields = Object.keys(chosen) as (keyof Planned)[];
-  const changed = fields.filter((field) => !isDeepStrictEqual(chosen[field], expected?.[field]));
-  const anew = { drafted: activity, chosen, reasons: countReasons(chosen.date) };
-  const day = changed.includes('date') ? anew : { ...choice, reasons };
-  const personal = personalFieldsOf(activity);
-  const workout = changed.some((field) => !personal.includes(field)) ? anew : choice;
-  const changes = Object.fromEntries(changed.map((field) => [field, chosen[field]]));
-  const { date } = day.chosen!;
+  const known = { ...choice, reasons };
+  if (!stored) return known;
+  const { updated: _, ...present } = stored;
+  const anew = { drafted: activity, chosen: present, reasons: countReasons(present.date) };
+  return expected ? followEdits(known, anew, expected) : anew;
+}
+
+/** A day and a workout are chosen apart: where the rider has changed only one of them, the other choice holds. */
+function followEdits(known: Choice, anew: Choice & { readonly chosen: Planned }, expected: Planned): Choice {
+  const { drafted, chosen: present } = anew;
+  const fields = Object.keys(present) as (keyof Planned)[];
+  const edited = fields.filter((field) => !isDeepStrictEqual(present[field], expected[field]));
+  const personal = personalFieldsOf(drafted);
+  const day = edited.includes('date') ? anew : known;
+  const workout = edited.some((field) => !personal.includes(field)) ? anew : known;
+  const edits = Object.fromEntries(edited.map((field) => [field, present[field]]));
   return {
     drafted: { ...workout.drafted, date: day.drafted.date },
-    chosen: { ...workout.chosen!, ...changes, date },
+    chosen: { ...workout.chosen!, ...edits, date: day.chosen!.date },
     reasons: day.reasons,
   };
 }

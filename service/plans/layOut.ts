@@ -1,7 +1,7 @@
 // Lays a plan out on the calendar: its draft, and what was chosen, without the days that races and time off take.
 
 import { isDeepStrictEqual } from 'node:util';
-import type { PlannedActivity } from '../calendar/PlannedActivity';
+import { type PlannedActivity, plannedWorkoutId } from '../calendar/PlannedActivity';
 import type { Unstamped } from '../synchronisation/rows';
 import type { CustomPlan } from './CustomPlan';
 import { dayRulesOf } from './dayRules';
@@ -18,7 +18,7 @@ export interface DraftedSession {
 
 /** What the rider, or an accepted adaptation, has made of a session. */
 export interface Choice {
-  /** What the plan wanted then. */
+  /** What the plan wanted: on the day that it had when the day was chosen, and all else when the workout was. */
   readonly drafted: Planned;
   /** Null if it was deleted. */
   readonly chosen: Planned | null;
@@ -50,6 +50,15 @@ export const laidAnew = (activity: Planned, { created, timeOfDay, notes }: Plann
 });
 
 /**
+ * Names what is to be done. A workout of the catalogue is the same one when its name or figures have been corrected
+ * since; a run, a swim and an open ride have nothing else to be known by.
+ */
+const workoutIn = (planned: Planned) => {
+  const { type, openType, workoutId, name, distance, duration, stressEstimateValue } = planned;
+  return plannedWorkoutId(planned) ?? [type, openType, workoutId, name, distance, duration, stressEstimateValue];
+};
+
+/**
  * What belongs on the calendar from a day on, by session. The chosen day holds as long as the plan wants the session on
  * the same day as then, and the chosen workout as long as it wants the same workout.
  */
@@ -58,14 +67,14 @@ export function layOut(sessions: readonly DraftedSession[], choices: Choices, fr
     const { drafted, chosen, reasons } = choices.get(activity.id) ?? asDrafted(activity);
     if (!chosen) return [];
     const { date: ownDay, isRecoveryWeek } = activity;
-    const keepsWorkout = isDeepStrictEqual({ ...drafted, date: ownDay, isRecoveryWeek }, activity);
-    const [day, accepted] = drafted.date === ownDay ? [chosen.date, reasons] : [ownDay, 0];
-    const canHave = (each: string, most = 0) => each >= from && countReasons(each) <= most;
-    const isSentBack = !canHave(day, accepted);
-    if (isSentBack && !canHave(ownDay)) return [];
+    const canHave = (day: string, accepted = 0) => day >= from && countReasons(day) <= accepted;
+    const wantsSameDay = drafted.date === ownDay;
+    const keepsDay = wantsSameDay && canHave(chosen.date, reasons);
+    if (!keepsDay && !canHave(ownDay)) return [];
+    const keepsWorkout = isDeepStrictEqual(workoutIn(drafted), workoutIn(activity));
     const workout = keepsWorkout ? { ...chosen, isRecoveryWeek } : laidAnew(activity, chosen);
-    const date = isSentBack ? ownDay : day;
-    return { planned: { ...workout, date }, isSentBack, isMoved: date !== ownDay };
+    const date = keepsDay ? chosen.date : ownDay;
+    return { planned: { ...workout, date }, isSentBack: wantsSameDay && !keepsDay, isMoved: date !== ownDay };
   });
   const slotOf = ({ type, date }: Planned) => `${type} ${date}`;
   const movedTo = new Set(placed.flatMap(({ planned, isMoved }) => (isMoved ? slotOf(planned) : [])));

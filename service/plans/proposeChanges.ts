@@ -36,12 +36,12 @@ export function proposeChanges(
     const stored = plannedActivitiesOf(rider).get(id);
     // A session that the plan no longer has could come back with another change.
     const activity = activities.get(id) ?? drafted;
-    const isOver = activity.date < from;
-    const next = activity.date === drafted.date && chosen ? chosen.date : activity.date;
-    if (stored && (isFixed(stored) || (isOver && next < from))) {
-      // It cannot move to a day that has passed.
+    const hasPassed = activity.date < from;
+    const nextDay = chosen && activity.date === drafted.date ? chosen.date : activity.date;
+    const wouldMoveToPast = hasPassed && nextDay < from;
+    if (stored && (isFixed(stored) || wouldMoveToPast)) {
       choices.set(id, { drafted: activity, chosen: stored, reasons });
-    } else if (!isOver && resets(activity.date)) {
+    } else if (!hasPassed && resets(activity.date)) {
       const workout = chosen && isAdapted(chosen) ? chosen : laidAnew(drafted, chosen ?? drafted);
       choices.set(id, { drafted, chosen: { ...workout, date: drafted.date }, reasons: 0 });
     }
