@@ -20,7 +20,7 @@ export type Readings = Readonly<Record<ReadingKind, number | null>>;
  * A sensor or trainer as screens and the player see it: the values of its composite device, the rider's settings for it,
  * and no readings unless it is connected. Observable.
  */
-export class Device {
+export class Device implements Readings {
   readonly id: string;
   readonly networkType: UserFriendlyNetworkType;
   readonly actualNetworkType: NetworkType;
