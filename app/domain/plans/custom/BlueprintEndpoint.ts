@@ -41,7 +41,7 @@ export interface AdHocPlan {
 type CacheOptions = Pick<RequestOptions, 'cache' | 'forceUpdate'>;
 type Changes = Promise<CalendarChanges>;
 
-/** In milliseconds. The web service needs longer for a whole plan than for any other request. */
+/** In milliseconds. The web service needs long for a whole plan. */
 const TIME_OUT = 60_000;
 
 export class BlueprintEndpoint extends PlanChangeEndpoint {
