@@ -1,6 +1,6 @@
 import { ActivityType } from '@app/core/enumerations';
-import { activitiesOf } from '@service/activities/Activity';
 import { Diary } from '@service/sample/Diary';
+import { activitiesOf } from '@service/tables/Activity';
 import { afterAll, afterEach, beforeAll, expect, it } from 'vitest';
 import { Application, signIn } from './application';
 import { openCalendar } from './calendar';

@@ -1,7 +1,7 @@
-import { activitiesOf } from '@service/activities/Activity';
 import { workoutCatalogue } from '@service/catalogue/workouts';
 import { Diary } from '@service/sample/Diary';
 import { giveYearOfTraining } from '@service/sample/yearOfTraining';
+import { activitiesOf } from '@service/tables/Activity';
 import { noor, robin } from '@testing/service';
 import { readFile } from 'node:fs/promises';
 import { afterAll, afterEach, beforeAll, expect, it } from 'vitest';

@@ -1,4 +1,4 @@
-import { plannedActivitiesOf } from '@service/calendar/PlannedActivity';
+import { plannedActivitiesOf } from '@service/tables/PlannedActivity';
 import { ownerOn, planAhead } from '@testing/detections';
 import { SHORT_WORKOUT, shortenWorkout } from '@testing/shortWorkout';
 import type { Page } from 'playwright-core';

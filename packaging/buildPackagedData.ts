@@ -8,7 +8,7 @@ import { LocalTable, type StoredRow } from '@app/sync/commands/LocalTable';
 import * as copied from '@app/sync/definitions/copiedTables';
 import { openMemoryDatabase } from '@platform/sqlite/openMemoryDatabase';
 import { fixedTables } from '@service/catalogue/fixedTables';
-import { surveyOptions } from '@service/surveys/surveyOptions';
+import { surveyOptions } from '@service/catalogue/surveyOptions';
 import type { Row, Rows } from '@service/synchronisation/rows';
 import { strToU8, zipSync } from 'fflate';
 import { packageCatalogue, ridegradesOf } from '../assets/workouts/packagedCatalogue';

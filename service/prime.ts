@@ -1,14 +1,14 @@
-import { activitiesOf, activityMetricsOf, isRide } from './activities/Activity';
 import { annotationsOf } from './calendar/annotations';
-import { plannedActivitiesOf } from './calendar/PlannedActivity';
 import { recurrencesOf } from './calendar/recurrences';
+import { surveyOptions } from './catalogue/surveyOptions';
 import { workoutCatalogue } from './catalogue/workouts';
 import { levelsOf } from './levels/updateLevels';
 import { noteSeasonFetched } from './sample/sampleSeason';
 import { DAY, integerText, or } from './server/input';
 import type { Resource } from './server/Resource';
-import { surveyOptions } from './surveys/surveyOptions';
 import { toStubs } from './synchronisation/rows';
+import { activitiesOf, activityMetricsOf, isRide } from './tables/Activity';
+import { plannedActivitiesOf } from './tables/PlannedActivity';
 
 const readDays = or(integerText, 28);
 const MOST_DAYS = 3650;

@@ -1,15 +1,11 @@
-import { biometricsOf, readBiometric, readThreshold, thresholdsOf } from './accounts/measurements';
-import { activitiesOf } from './activities/Activity';
 import { takeRideBack } from './activities/returnedRide';
 import { annotationsOf, readAnnotation } from './calendar/annotations';
-import { plannedActivitiesOf, readPlannedActivity } from './calendar/PlannedActivity';
 import { readRecurrence, recurrencesOf } from './calendar/recurrences';
 import { readTrackedDay, trackedDaysOf } from './calendar/symptomTracking';
 import { LAST_DECAY } from './levels/levels';
 import { updateLevels } from './levels/updateLevels';
 import { updatePlanPhases } from './plans/planRows';
 import { takePlanBack } from './plans/returnedPlan';
-import { isInventedElsewhere, isInventedTime } from './sample/invented';
 import { removeSampleSeason, takesInvented } from './sample/sampleSeason';
 import {
   anyValue,
@@ -26,10 +22,14 @@ import {
 } from './server/input';
 import { type Answer, found, Refusal, type Resource, type ServiceRequest } from './server/Resource';
 import { readSetting, settingsOf } from './settings/settings';
+import { isInventedElsewhere, isInventedTime } from './store/invented';
 import type { Owner } from './store/Store';
 import type { Table } from './store/Table';
-import { readSurveyResponse, surveyResponsesOf } from './surveys/Survey';
 import { nextId, type Row } from './synchronisation/rows';
+import { activitiesOf } from './tables/Activity';
+import { biometricsOf, readBiometric, readThreshold, thresholdsOf } from './tables/measurements';
+import { plannedActivitiesOf, readPlannedActivity } from './tables/PlannedActivity';
+import { readSurveyResponse, surveyResponsesOf } from './tables/Survey';
 import { favoritesOf } from './workouts/workoutFavorites';
 
 type TakeBack = (request: ServiceRequest, row: unknown) => void;

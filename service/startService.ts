@@ -2,12 +2,12 @@ import { createServer, type IncomingMessage, type Server, type ServerResponse } 
 import type { AddressInfo } from 'node:net';
 import { Accounts } from './accounts/Accounts';
 import { allResources } from './allResources';
+import { Api } from './Api';
 import { Bridge } from './bridge/Bridge';
 import { TrainerFinder, type ZeroconfOptions } from './bridge/TrainerFinder';
 import { followCatalogue } from './plans/followCatalogue';
 import { addSampleRiders } from './sample/addSampleRiders';
 import { PUBLISHED_PASSWORDS } from './sample/sampleRiders';
-import { Api } from './server/Api';
 import { type Fault, Faults } from './server/Faults';
 import { readBody } from './server/readBody';
 import { Refusal } from './server/Resource';

@@ -1,11 +1,11 @@
 import { ProgressionId } from '@app/core/enumerations';
 import { RAMP_TEST_ID } from '@app/core/training/workoutIds';
-import { thresholdsOf } from '../service/accounts/measurements';
 import { savePlannedActivity } from '../service/calendar/changes';
-import { planWorkout } from '../service/calendar/plannedActivities';
-import { readPlannedActivity } from '../service/calendar/PlannedActivity';
 import { workoutCatalogue } from '../service/catalogue/workouts';
+import { planWorkout } from '../service/scheduling/plannedActivities';
 import type { RunningService } from '../service/startService';
+import { thresholdsOf } from '../service/tables/measurements';
+import { readPlannedActivity } from '../service/tables/PlannedActivity';
 import { robin, sentRide, tokenOf } from './service';
 
 // These act as the first sample rider, whose FTP of 245 is old.

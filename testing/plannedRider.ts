@@ -1,10 +1,10 @@
 import { CustomPlanDiscipline, ProgressionId, type SurveyOptionKind as Answer } from '@app/core/enumerations';
 import type { ProjectedLevel } from '@app/core/training/ftpDetection';
 import { addDays, mondayOf } from '@service/calendar/days';
-import { plannedActivitiesOf } from '@service/calendar/PlannedActivity';
+import { surveyOptions } from '@service/catalogue/surveyOptions';
 import { workoutCatalogue } from '@service/catalogue/workouts';
 import type { RunningService } from '@service/startService';
-import { surveyOptions } from '@service/surveys/surveyOptions';
+import { plannedActivitiesOf } from '@service/tables/PlannedActivity';
 import { robin, sentRide, tokenOf } from './service';
 
 interface Stub {

@@ -12,9 +12,9 @@ import { CalendarSchedulingService } from '@app/domain/scheduling/CalendarSchedu
 import { CredentialChanges } from '@app/domain/session/CredentialChanges';
 import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
 import { WorkoutFavoriteService } from '@app/domain/workouts/WorkoutFavoriteService';
-import { thresholdsOf } from '@service/accounts/measurements';
 import { History } from '@service/store/History';
 import { nextId } from '@service/synchronisation/rows';
+import { thresholdsOf } from '@service/tables/measurements';
 import { robin, sentRide, serviceForEachTest, tokenOf } from '@testing/service';
 import { contentOf, finishRide, rowsOf, signedInDevice, syncFully, WORKOUT_ID } from '@testing/synchronisation';
 import { restart as restartDevice, type TestDevice } from '@testing/testDevice';

@@ -14,9 +14,9 @@ import { CalendarSchedulingService } from '@app/domain/scheduling/CalendarSchedu
 import { RideMatchingService } from '@app/domain/scheduling/RideMatchingService';
 import { SyncState } from '@app/domain/sync/ISyncService';
 import { PlayerFactory } from '@app/player/PlayerFactory';
+import { surveyOptions } from '@service/catalogue/surveyOptions';
 import { levelsOf, updateLevels } from '@service/levels/updateLevels';
-import { classificationsOf } from '@service/surveys/Survey';
-import { surveyOptions } from '@service/surveys/surveyOptions';
+import { classificationsOf } from '@service/tables/Survey';
 import { robin, serviceForEachTest } from '@testing/service';
 import { finishRide, rowsOf, signedInDevice, syncFully } from '@testing/synchronisation';
 import type { TestDevice } from '@testing/testDevice';

@@ -10,8 +10,8 @@ import {
   isRide,
   storeMetrics,
   withEdits,
-} from './Activity';
-import { type Recording, recordingsOf, toActivityPoints, toMetresPerSecond } from './Recording';
+} from '../tables/Activity';
+import { type Recording, recordingsOf, toActivityPoints, toMetresPerSecond } from '../tables/Recording';
 import { deleteActivity, saveActivity } from './saveActivity';
 import { RIDES_PER_BATCH } from './workoutRecords';
 

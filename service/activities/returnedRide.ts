@@ -1,8 +1,8 @@
 import { flag, integer, number, or, orNull, type Read, record, stamp, text } from '../server/input';
 import type { ServiceRequest } from '../server/Resource';
 import { classifyRide } from '../surveys/classifyRide';
-import { activitiesOf, deletedActivitiesOf, figure } from './Activity';
-import { isOlder, readRecording, recordingsOf, storeRecording } from './Recording';
+import { activitiesOf, deletedActivitiesOf, figure } from '../tables/Activity';
+import { isOlder, readRecording, recordingsOf, storeRecording } from '../tables/Recording';
 import { readRide } from './workoutRecords';
 
 const OUTSIDE_FIELDS = {

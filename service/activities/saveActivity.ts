@@ -1,10 +1,10 @@
-import { plannedActivitiesOf, type PlannedActivity } from '../calendar/PlannedActivity';
 import { updateLevels } from '../levels/updateLevels';
 import type { Owner } from '../store/Store';
-import { classificationsOf, surveyResponsesOf } from '../surveys/Survey';
 import { storeRow, type Unstamped } from '../synchronisation/rows';
-import { activitiesOf, type Activity, deletedActivitiesOf } from './Activity';
-import { deletedExtentsOf, deleteRecording, extentOf, recordingsOf } from './Recording';
+import { activitiesOf, type Activity, deletedActivitiesOf } from '../tables/Activity';
+import { plannedActivitiesOf, type PlannedActivity } from '../tables/PlannedActivity';
+import { deletedExtentsOf, deleteRecording, extentOf, recordingsOf } from '../tables/Recording';
+import { classificationsOf, surveyResponsesOf } from '../tables/Survey';
 
 export function saveActivity(owner: Owner, activity: Unstamped<Activity>): Activity {
   const stored = storeRow(activitiesOf(owner), activity);

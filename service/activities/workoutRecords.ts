@@ -29,7 +29,7 @@ import {
   EDITABLE_FIELDS,
   isRide,
   withEdits,
-} from './Activity';
+} from '../tables/Activity';
 import {
   deletedExtentsOf,
   extentOf,
@@ -40,7 +40,7 @@ import {
   recordingsOf,
   storeRecording,
   toWorkoutRecordData,
-} from './Recording';
+} from '../tables/Recording';
 import { deleteActivity, saveActivity } from './saveActivity';
 
 enum Status {

@@ -3,7 +3,7 @@ import { updateLevels } from '../levels/updateLevels';
 import { capitaliseKeys } from '../server/keyCase';
 import type { Owner } from '../store/Store';
 import { storeRow, toOptionalTimeSpan, toTimeSpan, type Unstamped } from '../synchronisation/rows';
-import { isDone, plannedActivitiesOf, type PlannedActivity, plannedWorkoutId } from './PlannedActivity';
+import { isDone, plannedActivitiesOf, type PlannedActivity, plannedWorkoutId } from '../tables/PlannedActivity';
 
 export const NO_ID = '00000000-0000-0000-0000-000000000000';
 

@@ -1,14 +1,14 @@
 import { durationOf } from '@app/core/dates/DateTime';
 import { ColorThresholdSetting, DayColor, StressEstimateType } from '@app/core/enumerations';
 import { estimateTss } from '@app/core/training/trainingStress';
-import { activitiesOf } from '../activities/Activity';
 import { calendarTime, integer, record, refuse } from '../server/input';
 import type { Resource, ServiceRequest } from '../server/Resource';
 import { tablePerMember } from '../store/Store';
 import type { Unstamped } from '../synchronisation/rows';
 import { inAskedCase } from '../synchronisation/synchronised';
+import { activitiesOf } from '../tables/Activity';
+import { plannedActivitiesOf, type PlannedActivity } from '../tables/PlannedActivity';
 import { addDays, dayOf, daysBetween, localTime } from './days';
-import { plannedActivitiesOf, type PlannedActivity } from './PlannedActivity';
 import { occurrencesBetween } from './recurrences';
 
 // A day's colour compares fatigue with fitness on its morning: the daily training stress, averaged over about a week

@@ -1,11 +1,11 @@
 import { ActivityType, RacePriority } from '@app/core/enumerations';
-import { activeSeconds, activitiesOf, type Activity, isRide } from '../activities/Activity';
 import { workoutCatalogue } from '../catalogue/workouts';
 import type { ServiceRequest } from '../server/Resource';
 import type { Owner } from '../store/Store';
 import { storeRow, type Unstamped } from '../synchronisation/rows';
+import { activeSeconds, activitiesOf, type Activity, isRide } from '../tables/Activity';
+import { plannedActivitiesOf, plannedWorkoutId, type PlannedActivity } from '../tables/PlannedActivity';
 import { dayOf, localTime } from './days';
-import { plannedActivitiesOf, plannedWorkoutId, type PlannedActivity } from './PlannedActivity';
 import { occurrencesBetween, type Recurrence, recurrencesOf } from './recurrences';
 
 type Planned = Unstamped<PlannedActivity>;

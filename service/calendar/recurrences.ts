@@ -24,8 +24,8 @@ import { type Answer, Refusal, type Resource, type ServiceRequest } from '../ser
 import { type Owner, tablePerMember } from '../store/Store';
 import { storeRow, type Unstamped } from '../synchronisation/rows';
 import { inAskedCase, synchronised } from '../synchronisation/synchronised';
+import { type PlannedActivity, readPlannedActivity } from '../tables/PlannedActivity';
 import { dayOf } from './days';
-import { type PlannedActivity, readPlannedActivity } from './PlannedActivity';
 
 export const readRecurrence = record({
   id: textId,

@@ -19,6 +19,7 @@ import { capitaliseKeys } from '../server/keyCase';
 import type { Resource } from '../server/Resource';
 import type { Owner } from '../store/Store';
 import { storeRow, type Unstamped } from '../synchronisation/rows';
+import { plannedActivitiesOf, type PlannedActivity, readPlannedActivity } from '../tables/PlannedActivity';
 import { type Annotation, annotationsOf } from './annotations';
 import {
   activitiesInGroup,
@@ -27,7 +28,6 @@ import {
   deletePlannedActivities,
   savePlannedActivity,
 } from './changes';
-import { plannedActivitiesOf, type PlannedActivity, readPlannedActivity } from './PlannedActivity';
 
 const STAGE_RACE_COLOR = 33;
 

@@ -9,8 +9,8 @@ import { join } from 'node:path';
 import { expect, it } from 'vitest';
 import { planCatalogue } from '../../assets/plans/catalogue';
 import { buildPackagedData } from '../../packaging/buildPackagedData';
-import { surveyOptions } from '../surveys/surveyOptions';
 import { fixedTables } from './fixedTables';
+import { surveyOptions } from './surveyOptions';
 import { PACKAGED, workoutCatalogue } from './workouts';
 
 const { call, read, current } = serviceForEachTest();

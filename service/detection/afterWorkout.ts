@@ -10,12 +10,12 @@ import {
 import { annotationsOf } from '../calendar/annotations';
 import { activitiesInGroup } from '../calendar/changes';
 import { todayOf } from '../calendar/days';
-import { plannedActivitiesOf } from '../calendar/PlannedActivity';
 import { workoutCatalogue } from '../catalogue/workouts';
 import { hasPassed, isAboveRider, LEVEL_FOR_ALL } from '../levels/Ledger';
 import { levelsOf, progressionsOf } from '../levels/updateLevels';
 import type { ServiceRequest } from '../server/Resource';
 import { settingsOf } from '../settings/settings';
+import { plannedActivitiesOf } from '../tables/PlannedActivity';
 import { findRefusal, memberOf, recentRides, runningWaits } from './availability';
 import { estimateFtp, isWithinReach, showsLowerFtp, toDetection } from './estimate';
 

@@ -6,14 +6,14 @@ import {
   WEIGHT_RANGE_KG,
 } from '@app/core/training/ftpDetection';
 import moment from 'moment';
-import { ftpHistory } from '../accounts/measurements';
-import { activitiesOf, type Activity, isRide } from '../activities/Activity';
 import { localTime } from '../calendar/days';
 import { DAY } from '../server/input';
 import type { ServiceRequest } from '../server/Resource';
 import { settingsOf } from '../settings/settings';
 import type { Owner } from '../store/Store';
-import { type Classification, classificationsOf } from '../surveys/Survey';
+import { activitiesOf, type Activity, isRide } from '../tables/Activity';
+import { ftpHistory } from '../tables/measurements';
+import { type Classification, classificationsOf } from '../tables/Survey';
 
 export const REQUIRED_WORKOUTS = 10;
 const COUNTED_WEEKS = 12;

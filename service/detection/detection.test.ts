@@ -21,9 +21,9 @@ import { sentRide, serviceForEachTest } from '@testing/service';
 import moment from 'moment-timezone';
 import { describe, expect, it, vi } from 'vitest';
 import { annotationsOf, readAnnotation } from '../calendar/annotations';
-import { plannedActivitiesOf } from '../calendar/PlannedActivity';
+import { surveyOptions } from '../catalogue/surveyOptions';
 import { customPlansOf } from '../plans/CustomPlan';
-import { surveyOptions } from '../surveys/surveyOptions';
+import { plannedActivitiesOf } from '../tables/PlannedActivity';
 
 vi.setConfig({ testTimeout: 60_000 });
 

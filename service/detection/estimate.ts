@@ -4,9 +4,6 @@ import { ProgressionId, SurveyOptionKind as Answer } from '@app/core/enumeration
 import { mapify } from '@app/core/tools/collections';
 import { clamp } from '@app/core/tools/numbers';
 import type { Detection, ProjectedLevel } from '@app/core/training/ftpDetection';
-import { ftpHistory } from '../accounts/measurements';
-import type { Activity } from '../activities/Activity';
-import { recordingsOf, wattsOf } from '../activities/Recording';
 import { addDays, todayOf } from '../calendar/days';
 import { hasFailed, hasPassed, isAboveRider, levelAfterFtpChange, type RideResult } from '../levels/Ledger';
 import { levelsOf, progressionsOf, scoredRides } from '../levels/updateLevels';
@@ -14,6 +11,9 @@ import { isLongBreak } from '../plans/dayRules';
 import { timeOffSince } from '../plans/planEvents';
 import type { ServiceRequest } from '../server/Resource';
 import type { Owner } from '../store/Store';
+import type { Activity } from '../tables/Activity';
+import { ftpHistory } from '../tables/measurements';
+import { recordingsOf, wattsOf } from '../tables/Recording';
 import { memberOf, recentRides } from './availability';
 
 const { SweetSpot, Threshold } = ProgressionId;

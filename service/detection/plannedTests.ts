@@ -2,12 +2,12 @@ import { FtpEvaluationMode, ProgressionId } from '@app/core/enumerations';
 import type { ReplacementProposals } from '@app/core/training/ftpDetection';
 import { isTestId } from '@app/core/training/workoutIds';
 import { todayOf } from '../calendar/days';
-import { planWorkout } from '../calendar/plannedActivities';
-import { isDone, plannedActivitiesOf, type PlannedActivity } from '../calendar/PlannedActivity';
 import { changePlan, joinChanges, type PlanChanges } from '../plans/changePlan';
 import { currentPlans, withInput } from '../plans/CustomPlan';
 import { proposeChanges } from '../plans/proposeChanges';
+import { planWorkout } from '../scheduling/plannedActivities';
 import type { ServiceRequest } from '../server/Resource';
+import { isDone, plannedActivitiesOf, type PlannedActivity } from '../tables/PlannedActivity';
 import { rankWorkouts } from '../workouts/rankWorkouts';
 
 /** The tests from today on that have not been done, in the order of their days. */

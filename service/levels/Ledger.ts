@@ -8,8 +8,8 @@ import {
 import { clamp, preciseRound } from '@app/core/tools/numbers';
 import { calculateWorkoutDifficulty } from '@app/core/training/levels';
 import { ZONE_NAMES } from '../../assets/workouts/packagedCatalogue';
+import { REASONS } from '../catalogue/surveyOptions';
 import { DAY } from '../server/input';
-import { REASONS } from '../surveys/surveyOptions';
 
 const ZONES = [...ZONE_NAMES.keys()];
 const SHORT_EFFORTS = [ProgressionId.Anaerobic, ProgressionId.Sprint];

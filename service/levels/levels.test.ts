@@ -8,7 +8,7 @@ import {
 } from '@app/core/enumerations';
 import { noorsToken, robin, sentRide, serviceForEachTest } from '@testing/service';
 import { describe, expect, it } from 'vitest';
-import { surveyOptions } from '../surveys/surveyOptions';
+import { surveyOptions } from '../catalogue/surveyOptions';
 import { gainOf, Ledger, type LevelEvent } from './Ledger';
 import { beginAt } from './updateLevels';
 

@@ -1,8 +1,5 @@
 import { ProgressionId } from '@app/core/enumerations';
 import { levelsOf as rate, percentInZone } from '../../assets/workouts/rateCourse';
-import { activitiesOf, type Activity } from '../activities/Activity';
-import { recordingsOf, wattsOf } from '../activities/Recording';
-import { plannedActivitiesOf, plannedWorkoutId } from '../calendar/PlannedActivity';
 import { type CatalogueWorkout, targetsOfWorkout, workoutCatalogue } from '../catalogue/workouts';
 import { DAY, integerText, textId } from '../server/input';
 import { found, NO_CONTENT, type Resource } from '../server/Resource';
@@ -10,6 +7,9 @@ import { type Setting, settingsOf } from '../settings/settings';
 import type { Owner } from '../store/Store';
 import { storeRow, type Unstamped } from '../synchronisation/rows';
 import { synchronised } from '../synchronisation/synchronised';
+import { activitiesOf, type Activity } from '../tables/Activity';
+import { plannedActivitiesOf, plannedWorkoutId } from '../tables/PlannedActivity';
+import { recordingsOf, wattsOf } from '../tables/Recording';
 import { levelHistoryOf, levelsOf, progressionsOf, updateLevels } from './updateLevels';
 
 /**

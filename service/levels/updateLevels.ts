@@ -7,16 +7,16 @@ import {
 } from '@app/core/enumerations';
 import { mapify } from '@app/core/tools/collections';
 import { getTestIdPersonalRecordType } from '@app/core/training/workoutIds';
-import { type FitnessThreshold, ftpHistory, isEntered, TESTS } from '../accounts/measurements';
-import { activitiesOf, type Activity, isRide } from '../activities/Activity';
 import { startOf } from '../calendar/days';
-import { plannedActivitiesOf, plannedWorkoutId, type PlannedActivity } from '../calendar/PlannedActivity';
+import { surveyOptions } from '../catalogue/surveyOptions';
 import { workoutCatalogue } from '../catalogue/workouts';
 import { DAY } from '../server/input';
 import { type Owner, tablePerMember } from '../store/Store';
-import { classificationsOf, validResponseOf } from '../surveys/Survey';
-import { surveyOptions } from '../surveys/surveyOptions';
 import { nextId, replaceRows, type Row, withIds } from '../synchronisation/rows';
+import { activitiesOf, type Activity, isRide } from '../tables/Activity';
+import { type FitnessThreshold, ftpHistory, isEntered, TESTS } from '../tables/measurements';
+import { plannedActivitiesOf, plannedWorkoutId, type PlannedActivity } from '../tables/PlannedActivity';
+import { classificationsOf, validResponseOf } from '../tables/Survey';
 import { type ActivityProgression, type Cause, Ledger, type Level, type LevelEvent, type ScoredRide } from './Ledger';
 
 export const levelsOf = tablePerMember<Level & Row>('CyclingRungmark');

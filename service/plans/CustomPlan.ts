@@ -1,7 +1,7 @@
 import { type ProgressionId, RacePriority } from '@app/core/enumerations';
 import { addDays, type Rider, todayOf } from '../calendar/days';
-import type { PlannedActivity } from '../calendar/PlannedActivity';
 import { type Owner, tablePerMember } from '../store/Store';
+import type { PlannedActivity } from '../tables/PlannedActivity';
 import { lastWeekOf } from './phases';
 import { type EventDate, eventsOf, type PlanInput } from './planInput';
 

@@ -16,10 +16,10 @@ import { robin, serviceForEachTest } from '@testing/service';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { annotationsOf } from '../calendar/annotations';
 import { addDays } from '../calendar/days';
-import { plannedActivitiesOf, type PlannedActivity } from '../calendar/PlannedActivity';
 import { adaptedPlan } from '../catalogue/Plan';
 import { type CatalogueWorkout, workoutCatalogue } from '../catalogue/workouts';
 import { levelsOf } from '../levels/updateLevels';
+import { plannedActivitiesOf, type PlannedActivity } from '../tables/PlannedActivity';
 import { workoutOf } from './adaptation/moveRides';
 import { type CustomPlan, customPlansOf } from './CustomPlan';
 

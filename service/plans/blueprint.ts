@@ -3,14 +3,14 @@
 import { CustomPlanVolume } from '@app/core/enumerations';
 import { preciseRound, sum } from '@app/core/tools/numbers';
 import { isDeepStrictEqual } from 'node:util';
-import { activitiesOf } from '../activities/Activity';
 import { addDays, todayOf } from '../calendar/days';
-import { plannedActivitiesOf } from '../calendar/PlannedActivity';
 import { workoutCatalogue } from '../catalogue/workouts';
 import { beginAt } from '../levels/updateLevels';
 import { list, orNull, record, text, textId } from '../server/input';
 import { type Answer, found, type Resource, type ServiceRequest } from '../server/Resource';
 import { synchronised } from '../synchronisation/synchronised';
+import { activitiesOf } from '../tables/Activity';
+import { plannedActivitiesOf } from '../tables/PlannedActivity';
 import { addPlan, planToAdd, wholePlanAnswer } from './addPlan';
 import { basisOf, raceBefore } from './basis';
 import { blocksOf } from './blocks';

@@ -10,9 +10,9 @@ import {
   savePlannedActivity,
 } from '../calendar/changes';
 import { type Rider, todayOf } from '../calendar/days';
-import { plannedActivitiesOf, type PlannedActivity } from '../calendar/PlannedActivity';
 import type { Owner } from '../store/Store';
 import { storeRow, type Unstamped } from '../synchronisation/rows';
+import { plannedActivitiesOf, type PlannedActivity } from '../tables/PlannedActivity';
 import { keepChoices, readChoices } from './choices';
 import { type CustomPlan, customPlansOf, newsBeginsOf } from './CustomPlan';
 import { annotationsOfPlan, updatePlanPhases } from './planRows';

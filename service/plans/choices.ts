@@ -4,8 +4,8 @@
 import { mapify } from '@app/core/tools/collections';
 import { isDeepStrictEqual } from 'node:util';
 import { type Rider, todayOf } from '../calendar/days';
-import { plannedActivitiesOf, type PlannedActivity } from '../calendar/PlannedActivity';
 import { tablePerMember } from '../store/Store';
+import { plannedActivitiesOf, type PlannedActivity } from '../tables/PlannedActivity';
 import type { CustomPlan } from './CustomPlan';
 import {
   asDrafted,

@@ -3,8 +3,8 @@
 import { CustomPlanPhase, RacePriority } from '@app/core/enumerations';
 import { planFor } from '../../assets/plans/catalogue';
 import { addDays, mondayOf } from '../calendar/days';
-import type { PlannedActivity } from '../calendar/PlannedActivity';
 import { refuse } from '../server/input';
+import type { PlannedActivity } from '../tables/PlannedActivity';
 import { type Block, blocksOf, changeOf, turnsOf } from './blocks';
 import { type CustomPlan, isAdHoc, withInput } from './CustomPlan';
 import { countWeeks } from './phases';

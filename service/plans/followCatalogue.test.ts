@@ -3,8 +3,8 @@ import { plannedRider } from '@testing/plannedRider';
 import { robin, serviceForEachTest } from '@testing/service';
 import { expect, it } from 'vitest';
 import { annotationsOf } from '../calendar/annotations';
-import { plannedActivitiesOf } from '../calendar/PlannedActivity';
 import { readRecurrence, recurrencesOf } from '../calendar/recurrences';
+import { plannedActivitiesOf } from '../tables/PlannedActivity';
 
 const { current, restart } = serviceForEachTest();
 

@@ -2,13 +2,13 @@ import { isDeepStrictEqual } from 'node:util';
 import type { Accounts } from '../accounts/Accounts';
 import { annotationsOf } from '../calendar/annotations';
 import { type Rider, todayOf } from '../calendar/days';
-import { isDone, plannedActivitiesOf, plannedWorkoutId } from '../calendar/PlannedActivity';
 import { recurrencesOf } from '../calendar/recurrences';
 import { PACKAGED, workoutCatalogue } from '../catalogue/workouts';
 import { isObject } from '../server/input';
 import type { Store } from '../store/Store';
 import type { Table } from '../store/Table';
 import { type Row, storeRow } from '../synchronisation/rows';
+import { isDone, plannedActivitiesOf, plannedWorkoutId } from '../tables/PlannedActivity';
 import { type CustomPlan, customPlansOf } from './CustomPlan';
 import { annotationsOfPlan } from './planRows';
 

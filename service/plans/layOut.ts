@@ -1,8 +1,8 @@
 // Lays a plan out on the calendar: its draft, and what was chosen, without the days that races and time off take.
 
 import { isDeepStrictEqual } from 'node:util';
-import { type PlannedActivity, plannedWorkoutId } from '../calendar/PlannedActivity';
 import type { Unstamped } from '../synchronisation/rows';
+import { type PlannedActivity, plannedWorkoutId } from '../tables/PlannedActivity';
 import type { CustomPlan } from './CustomPlan';
 import { dayRulesOf } from './dayRules';
 import { activitiesOfPlan } from './planRows';

@@ -4,11 +4,11 @@ import { CustomPlanDiscipline, HIATUS_TYPES, RacePriority } from '@app/core/enum
 import { groupify } from '@app/core/tools/collections';
 import { type Annotation, annotationsOf } from '../calendar/annotations';
 import { savePlannedActivity } from '../calendar/changes';
-import { plannedActivitiesOf, type PlannedActivity, readPlannedActivity } from '../calendar/PlannedActivity';
 import { markOf, readRace, saveStageRace } from '../calendar/stageRaces';
 import { isObject, list, or, record } from '../server/input';
 import type { Owner } from '../store/Store';
 import { storeRow } from '../synchronisation/rows';
+import { plannedActivitiesOf, type PlannedActivity, readPlannedActivity } from '../tables/PlannedActivity';
 import type { PlanChanges } from './changePlan';
 import type { CustomPlan } from './CustomPlan';
 import { eventsOf, type Vacation, vacationOf } from './planInput';

@@ -2,8 +2,8 @@
 
 import { isDeepStrictEqual } from 'node:util';
 import { type Rider, todayOf } from '../calendar/days';
-import { isDone, plannedActivitiesOf, type PlannedActivity } from '../calendar/PlannedActivity';
-import { adaptedActivities } from './adaptation/adaptationHistory';
+import { isDone, plannedActivitiesOf, type PlannedActivity } from '../tables/PlannedActivity';
+import { adaptedActivities } from './adaptationHistory';
 import { readChoices } from './choices';
 import type { CustomPlan } from './CustomPlan';
 import { type Choice, type Choices, draftSessions, laidAnew, layOut, type Planned } from './layOut';

@@ -14,21 +14,21 @@ import { parseWorkoutFile } from '@app/formats/workout-file/parseWorkoutFile';
 import type { CourseInterval, ParsedWorkoutFile } from '@app/formats/workout-file/WorkoutFile';
 import moment from 'moment-timezone';
 import type { MemberModel } from '../accounts/MemberModel';
-import { activitiesOf, storeMetrics, type Activity, ACTIVITY_FIELDS, withEdits } from '../activities/Activity';
-import { type Recording, storeRecording, type Second } from '../activities/Recording';
 import { annotationsOf, readAnnotation } from '../calendar/annotations';
 import { dayOf } from '../calendar/days';
-import { plannedActivitiesOf, type PlannedActivity, readPlannedActivity } from '../calendar/PlannedActivity';
+import { surveyOptions } from '../catalogue/surveyOptions';
 import type { CatalogueWorkout } from '../catalogue/workouts';
 import { DAY, record } from '../server/input';
+import { inventedId } from '../store/invented';
 import type { Owner } from '../store/Store';
 import { classifyRide } from '../surveys/classifyRide';
-import { readSurveyResponse, surveyResponsesOf } from '../surveys/Survey';
-import { surveyOptions } from '../surveys/surveyOptions';
 import { storeRow, toTimeSpan } from '../synchronisation/rows';
+import { activitiesOf, storeMetrics, type Activity, ACTIVITY_FIELDS, withEdits } from '../tables/Activity';
+import { plannedActivitiesOf, type PlannedActivity, readPlannedActivity } from '../tables/PlannedActivity';
+import { type Recording, storeRecording, type Second } from '../tables/Recording';
+import { readSurveyResponse, surveyResponsesOf } from '../tables/Survey';
 import { Chance } from './Chance';
 import { rideIndoors, rideOutdoors, run, swim } from './efforts';
-import { inventedId } from './invented';
 
 const ANSWERS: Partial<Record<Outcome, Answer>> = {
   [Outcome.Struggle]: Answer.VeryHard,

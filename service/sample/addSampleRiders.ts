@@ -1,8 +1,8 @@
 import type { Accounts } from '../accounts/Accounts';
-import { recordMeasurements } from '../accounts/measurements';
 import { updateLevels } from '../levels/updateLevels';
 import { settingsOf } from '../settings/settings';
 import type { Store } from '../store/Store';
+import { recordMeasurements } from '../tables/measurements';
 import { sampleRiders } from './sampleRiders';
 import { noteSampleSeason } from './sampleSeason';
 import { Season } from './Season';

@@ -2,7 +2,7 @@
 
 import { clamp } from '@app/core/tools/numbers';
 import type { CourseReader } from '@app/formats/workout-file/CourseReader';
-import type { Second } from '../activities/Recording';
+import type { Second } from '../tables/Recording';
 import type { Chance } from './Chance';
 
 const round = (value: number, places = 0) => Number(value.toFixed(places));

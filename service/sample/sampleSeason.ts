@@ -1,14 +1,14 @@
-import { thresholdsOf, biometricsOf } from '../accounts/measurements';
-import { activitiesOf, activityMetricsOf } from '../activities/Activity';
-import { deleteRecording, recordingsOf } from '../activities/Recording';
 import { annotationsOf } from '../calendar/annotations';
-import { plannedActivitiesOf } from '../calendar/PlannedActivity';
 import { updateLevels } from '../levels/updateLevels';
 import { customPlansOf } from '../plans/CustomPlan';
 import { updatePlanPhases } from '../plans/planRows';
 import type { ServiceRequest } from '../server/Resource';
 import type { Owner, Store } from '../store/Store';
-import { classificationsOf, surveyResponsesOf } from '../surveys/Survey';
+import { activitiesOf, activityMetricsOf } from '../tables/Activity';
+import { thresholdsOf, biometricsOf } from '../tables/measurements';
+import { plannedActivitiesOf } from '../tables/PlannedActivity';
+import { deleteRecording, recordingsOf } from '../tables/Recording';
+import { classificationsOf, surveyResponsesOf } from '../tables/Survey';
 import { favoritesOf } from '../workouts/workoutFavorites';
 import { sampleRiders } from './sampleRiders';
 

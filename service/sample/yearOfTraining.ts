@@ -1,8 +1,8 @@
 import { WorkoutType } from '../../assets/workouts/readCatalogue';
 import type { Accounts } from '../accounts/Accounts';
-import { planWorkout } from '../calendar/plannedActivities';
 import { workoutCatalogue } from '../catalogue/workouts';
 import { updateLevels } from '../levels/updateLevels';
+import { planWorkout } from '../scheduling/plannedActivities';
 import type { Store } from '../store/Store';
 import { Diary } from './Diary';
 

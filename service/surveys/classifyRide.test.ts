@@ -1,8 +1,8 @@
 import { ProgressionId, WorkoutRecordMlClassificationType as Outcome } from '@app/core/enumerations';
 import { expect, it } from 'vitest';
-import type { Second } from '../activities/Recording';
 import { type CatalogueWorkout, targetsOfWorkout, workoutCatalogue } from '../catalogue/workouts';
 import { Store } from '../store/Store';
+import type { Second } from '../tables/Recording';
 import { classifyRide } from './classifyRide';
 
 const FTP = 250;

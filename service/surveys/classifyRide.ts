@@ -3,12 +3,12 @@ import { sum } from '@app/core/tools/numbers';
 import { toClassificationType } from '@app/core/training/surveyTypes';
 import { zoneStart } from '../../assets/workouts/rateCourse';
 import type { MemberModel } from '../accounts/MemberModel';
-import { type Recording, wattsOf } from '../activities/Recording';
 import { workoutCatalogue } from '../catalogue/workouts';
 import { settingsOf } from '../settings/settings';
 import type { Owner } from '../store/Store';
 import { storeRow, type Unstamped } from '../synchronisation/rows';
-import { type Classification, classificationsOf } from './Survey';
+import { type Recording, wattsOf } from '../tables/Recording';
+import { type Classification, classificationsOf } from '../tables/Survey';
 
 /** A rider who stops with less of the work done has cut the ride short. */
 const FINISHED = 0.9;

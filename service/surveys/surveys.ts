@@ -8,9 +8,8 @@ import {
 } from '@app/core/enumerations';
 import { toNewerSurvey, toSurveyWorkoutType } from '@app/core/training/surveyTypes';
 import { isIntroId, isTestId } from '@app/core/training/workoutIds';
-import { activitiesOf, type Activity, isRide } from '../activities/Activity';
-import { readRecording } from '../activities/Recording';
-import { plannedActivitiesOf, plannedWorkoutId } from '../calendar/PlannedActivity';
+import { surveyOptionsIn } from '../catalogue/optionTranslations';
+import { type SurveyOption, surveyOptions } from '../catalogue/surveyOptions';
 import { workoutCatalogue } from '../catalogue/workouts';
 import { projectorFor, updateLevels } from '../levels/updateLevels';
 import { DAY, integer, number, or, orNull, record, textId } from '../server/input';
@@ -18,16 +17,17 @@ import { found, type Resource, type ServiceRequest } from '../server/Resource';
 import { settingsOf } from '../settings/settings';
 import { storeChoice } from '../synchronisation/rows';
 import { synchronised } from '../synchronisation/synchronised';
-import { classifyRide } from './classifyRide';
-import { surveyOptionsIn } from './optionTranslations';
+import { activitiesOf, type Activity, isRide } from '../tables/Activity';
+import { plannedActivitiesOf, plannedWorkoutId } from '../tables/PlannedActivity';
+import { readRecording } from '../tables/Recording';
 import {
   type Classification,
   classificationsOf,
   readSurveyResponse,
   surveyResponsesOf,
   validResponseOf,
-} from './Survey';
-import { type SurveyOption, surveyOptions } from './surveyOptions';
+} from '../tables/Survey';
+import { classifyRide } from './classifyRide';
 
 /** After this long a rider no longer remembers how a ride felt. */
 const MEMORY = 3 * DAY;

@@ -1,12 +1,12 @@
 import { OUTSIDE_WORKOUT_TYPE_ID } from '@app/core/training/workoutIds';
 import { toModel } from '../calendar/changes';
 import { addDays, todayOf } from '../calendar/days';
-import { plannedActivitiesOf } from '../calendar/PlannedActivity';
 import { workoutCatalogue } from '../catalogue/workouts';
 import { flag, record, text, textId } from '../server/input';
 import { type Answer, NO_CONTENT, type Resource, type ServiceRequest } from '../server/Resource';
 import { tablePerMember } from '../store/Store';
 import { inAskedCase } from '../synchronisation/synchronised';
+import { plannedActivitiesOf } from '../tables/PlannedActivity';
 
 const DAYS_AHEAD = 7;
 

@@ -1,13 +1,13 @@
 import { ActivityType, DayColor, OndeckCategory, ProgressionId } from '@app/core/enumerations';
 import { sumBy } from '@app/core/tools/numbers';
-import { activitiesOf, isRide } from '../activities/Activity';
 import { colorOn, stressByDay } from '../calendar/dayColors';
 import { addDays, dayOf, localTime } from '../calendar/days';
-import { isDone, plannedActivitiesOf, type PlannedActivity } from '../calendar/PlannedActivity';
 import { workoutCatalogue } from '../catalogue/workouts';
 import { isUnwell } from '../plans/adaptation/illness';
 import { integerText } from '../server/input';
 import type { Resource, ServiceRequest } from '../server/Resource';
+import { activitiesOf, isRide } from '../tables/Activity';
+import { isDone, plannedActivitiesOf, type PlannedActivity } from '../tables/PlannedActivity';
 import { rankWorkouts } from './rankWorkouts';
 
 const { Endurance, Climbing, Attacking } = OndeckCategory;

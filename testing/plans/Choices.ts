@@ -1,7 +1,7 @@
 import { addDays } from '@service/calendar/days';
-import { isDone, type PlannedActivity } from '@service/calendar/PlannedActivity';
 import type { CustomPlan } from '@service/plans/CustomPlan';
 import type { Unstamped } from '@service/synchronisation/rows';
+import { isDone, type PlannedActivity } from '@service/tables/PlannedActivity';
 import { isDeepStrictEqual } from 'node:util';
 
 /** A plan and its calendar. */

@@ -6,7 +6,6 @@ import {
 } from '@app/core/enumerations';
 import { mapify } from '@app/core/tools/collections';
 import { addDays } from '@service/calendar/days';
-import { plannedActivitiesOf } from '@service/calendar/PlannedActivity';
 import { type Block, blocksOf } from '@service/plans/blocks';
 import { customPlansOf } from '@service/plans/CustomPlan';
 import { dayRulesOf } from '@service/plans/dayRules';
@@ -15,6 +14,7 @@ import { activitiesOfPlan } from '@service/plans/planRows';
 import { Chance } from '@service/sample/Chance';
 import { DAY } from '@service/server/input';
 import { type RunningService, startService } from '@service/startService';
+import { plannedActivitiesOf } from '@service/tables/PlannedActivity';
 import { vi } from 'vitest';
 import { plannedRider, WATTS } from '../plannedRider';
 import { robin, sentRide } from '../service';

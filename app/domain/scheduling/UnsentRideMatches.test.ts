@@ -1,4 +1,4 @@
-import { plannedActivitiesOf } from '@service/calendar/PlannedActivity';
+import { plannedActivitiesOf } from '@service/tables/PlannedActivity';
 import { robin, serviceForEachTest } from '@testing/service';
 import { finishRide, signedInDevice } from '@testing/synchronisation';
 import { expect, it } from 'vitest';

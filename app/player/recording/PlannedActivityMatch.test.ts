@@ -7,7 +7,7 @@ import { WorkoutRecordService } from '@app/domain/rides/WorkoutRecordService';
 import { CalendarSchedulingService } from '@app/domain/scheduling/CalendarSchedulingService';
 import { PlannedActivityMatch } from '@app/domain/scheduling/PlannedActivityMatch';
 import { addDays } from '@service/calendar/days';
-import { plannedActivitiesOf } from '@service/calendar/PlannedActivity';
+import { plannedActivitiesOf } from '@service/tables/PlannedActivity';
 import { ManualTime } from '@testing/ManualTime';
 import { installWorkout, loadRide, TEST_WORKOUT_ID } from '@testing/rides';
 import { robin, serviceForEachTest } from '@testing/service';

@@ -9,14 +9,14 @@ import {
 import { preciseRound, sumBy } from '@app/core/tools/numbers';
 import { PROGRESSION_ORDER } from '@app/core/training/levels';
 import { isOpenerTypeId } from '@app/core/training/workoutIds';
-import { ftpCorrectionSince, ftpHistory } from '../../accounts/measurements';
 import { daysBetween, type Rider, todayOf } from '../../calendar/days';
-import { isDone, plannedActivitiesOf, type PlannedActivity } from '../../calendar/PlannedActivity';
+import { REASONS } from '../../catalogue/surveyOptions';
 import { FAILURES, levelAfterFtpChange, type ScoredRide } from '../../levels/Ledger';
 import { countedRides, levelsOf } from '../../levels/updateLevels';
-import { surveyResponsesOf } from '../../surveys/Survey';
-import { REASONS } from '../../surveys/surveyOptions';
 import type { Unstamped } from '../../synchronisation/rows';
+import { ftpCorrectionSince, ftpHistory } from '../../tables/measurements';
+import { isDone, plannedActivitiesOf, type PlannedActivity } from '../../tables/PlannedActivity';
+import { surveyResponsesOf } from '../../tables/Survey';
 import type { CustomPlan } from '../CustomPlan';
 import { draftPlan, isRide } from '../draftPlan';
 import { idIn } from '../planRows';

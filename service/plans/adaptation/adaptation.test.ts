@@ -12,9 +12,9 @@ import { plannedRider, WATTS } from '@testing/plannedRider';
 import { noor, sentRide, serviceForEachTest, robin } from '@testing/service';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { addDays } from '../../calendar/days';
-import { plannedActivitiesOf } from '../../calendar/PlannedActivity';
 import { type CatalogueWorkout, workoutCatalogue } from '../../catalogue/workouts';
 import { levelsOf } from '../../levels/updateLevels';
+import { plannedActivitiesOf } from '../../tables/PlannedActivity';
 
 const { call, current } = serviceForEachTest();
 

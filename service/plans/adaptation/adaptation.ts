@@ -8,13 +8,13 @@ import { flag, integer, integerText, list, matching, or, record, textId } from '
 import { type Answer, found, Refusal, type Resource, type ServiceRequest } from '../../server/Resource';
 import { tablePerMember } from '../../store/Store';
 import { storeRow } from '../../synchronisation/rows';
+import { keepAdaptation, lastAdaptationOf } from '../adaptationHistory';
 import { blocksOf } from '../blocks';
 import { changePlan, changesAnswer, joinChanges, type PlanChanges } from '../changePlan';
 import { currentPlans, customPlansOf, groupAround, newsBeginsOf } from '../CustomPlan';
 import { claimEvents, withoutZone } from '../planEvents';
 import { vacationOf } from '../planInput';
 import { overriding, type Proposal } from '../proposeChanges';
-import { keepAdaptation, lastAdaptationOf } from './adaptationHistory';
 import { adaptLevels, openSessionsOf } from './adaptLevels';
 import { type Adaptation, proposeAdaptation, withTimeOff } from './proposeAdaptation';
 

@@ -1,8 +1,8 @@
 import { AnnotationTypes, SurveyOptionKind as Answer } from '@app/core/enumerations';
-import { activitiesOf } from '../../activities/Activity';
 import { addDays, dayOf, localTime, type Rider } from '../../calendar/days';
-import { surveyResponsesOf } from '../../surveys/Survey';
-import { surveyOptions } from '../../surveys/surveyOptions';
+import { surveyOptions } from '../../catalogue/surveyOptions';
+import { activitiesOf } from '../../tables/Activity';
+import { surveyResponsesOf } from '../../tables/Survey';
 import { timeOffSince } from '../planEvents';
 
 /** For this many days after giving up a ride because of an illness or an injury, a rider should take it easy. */

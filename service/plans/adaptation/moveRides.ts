@@ -5,11 +5,11 @@ import { preciseRound, sumBy } from '@app/core/tools/numbers';
 import { RideRole } from '../../../assets/plans/CataloguePlan';
 import { WorkoutType } from '../../../assets/workouts/readCatalogue';
 import { daysBetween, mondayOf } from '../../calendar/days';
-import { planWorkout } from '../../calendar/plannedActivities';
-import { type PlannedActivity, plannedWorkoutId } from '../../calendar/PlannedActivity';
 import { candidatesFor, costOfUse, GRACE, identityOf } from '../../catalogue/planWorkouts';
 import { type CatalogueWorkout, workoutCatalogue } from '../../catalogue/workouts';
+import { planWorkout } from '../../scheduling/plannedActivities';
 import type { Unstamped } from '../../synchronisation/rows';
+import { type PlannedActivity, plannedWorkoutId } from '../../tables/PlannedActivity';
 import { isRide, type Ride, type Session } from '../draftPlan';
 
 type Planned = Unstamped<PlannedActivity>;

@@ -2,18 +2,18 @@
 
 import { CustomPlanExperienceLevel, OpenType, ProgressionId, SurveyOptionKind as Answer } from '@app/core/enumerations';
 import { isTestId, RAMP_TEST_ID } from '@app/core/training/workoutIds';
-import { ftpHistory } from '../../accounts/measurements';
-import { activitiesOf } from '../../activities/Activity';
 import { addDays, type Rider, todayOf } from '../../calendar/days';
-import { planWorkout } from '../../calendar/plannedActivities';
-import { plannedActivitiesOf } from '../../calendar/PlannedActivity';
 import { workoutCatalogue } from '../../catalogue/workouts';
 import { hasPassed } from '../../levels/Ledger';
 import { scoredRides } from '../../levels/updateLevels';
+import { planWorkout } from '../../scheduling/plannedActivities';
+import { activitiesOf } from '../../tables/Activity';
+import { ftpHistory } from '../../tables/measurements';
+import { plannedActivitiesOf } from '../../tables/PlannedActivity';
+import { workoutsAcceptedSince } from '../adaptationHistory';
 import type { CustomPlan } from '../CustomPlan';
 import { DAYS_BETWEEN_TESTS, isRide, mayTestOn } from '../draftPlan';
 import type { Proposal } from '../proposeChanges';
-import { workoutsAcceptedSince } from './adaptationHistory';
 import type { OpenSession } from './moveRides';
 
 /** Two a week, but for one week of recovery. */

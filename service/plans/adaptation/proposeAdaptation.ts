@@ -4,10 +4,10 @@ import { HIATUS_TYPES, OpenType, type ProgressionId } from '@app/core/enumeratio
 import { OUTSIDE_WORKOUT_TYPE_ID } from '@app/core/training/workoutIds';
 import { annotationsOf } from '../../calendar/annotations';
 import { addDays, dayOf, localTime, type Rider, todayOf } from '../../calendar/days';
-import { plannedActivitiesOf, type PlannedActivity } from '../../calendar/PlannedActivity';
 import type { ServiceRequest } from '../../server/Resource';
 import { settingsOf } from '../../settings/settings';
 import type { Unstamped } from '../../synchronisation/rows';
+import { plannedActivitiesOf, type PlannedActivity } from '../../tables/PlannedActivity';
 import { type CustomPlan, newsBeginsOf, overlaps, withInput } from '../CustomPlan';
 import { isLongBreak } from '../dayRules';
 import { type Vacation, vacationOf } from '../planInput';

@@ -6,7 +6,7 @@ import {
   SurveyOptionKind as Answer,
 } from '@app/core/enumerations';
 import { addDays } from '@service/calendar/days';
-import { plannedActivitiesOf } from '@service/calendar/PlannedActivity';
+import { plannedActivitiesOf } from '@service/tables/PlannedActivity';
 import { calendarOf, failAt, openCalendar, type TestCalendar } from '@testing/calendars';
 import { plannedRider, WATTS } from '@testing/plannedRider';
 import { robin, serviceForEachTest } from '@testing/service';

@@ -18,9 +18,9 @@ import { SchedulingApiService } from '@app/domain/scheduling/SchedulingApiServic
 import { AsyncStatus } from '@app/domain/session/LoginService';
 import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
 import { SurveyViewModel } from '@app/domain/surveys/SurveyViewModel';
-import { activitiesOf } from '@service/activities/Activity';
-import { plannedActivitiesOf } from '@service/calendar/PlannedActivity';
-import { classificationsOf } from '@service/surveys/Survey';
+import { activitiesOf } from '@service/tables/Activity';
+import { plannedActivitiesOf } from '@service/tables/PlannedActivity';
+import { classificationsOf } from '@service/tables/Survey';
 import { failAt, openCalendar, type TestCalendar } from '@testing/calendars';
 import { onScreen } from '@testing/onScreen';
 import { robin, serviceForEachTest } from '@testing/service';

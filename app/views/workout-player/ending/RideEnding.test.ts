@@ -2,7 +2,7 @@ import { BannerService } from '@app/components/banners/BannerService';
 import { RAMP_TEST_ID } from '@app/core/training/workoutIds';
 import { RidesUnderWay } from '@app/domain/rides/RidesUnderWay';
 import { backPress } from '@platform/back-press/BackPress';
-import { activitiesOf } from '@service/activities/Activity';
+import { activitiesOf } from '@service/tables/Activity';
 import { pass, ridersForFile } from '@testing/controlledRides';
 import { openPlayer } from '@testing/playerScreen';
 import { storedRide } from '@testing/rides';

@@ -1,14 +1,14 @@
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import { setTimeout as delay } from 'node:timers/promises';
-import { type Accounts, isNameIn } from '../accounts/Accounts';
-import { versionOfLevels } from '../levels/updateLevels';
-import { isFullDisk, type Store } from '../store/Store';
-import { compress } from './compression';
-import type { Fault, Faults } from './Faults';
-import { readBody } from './readBody';
-import { type Answer, type Handler, Refusal, type ServiceRequest } from './Resource';
-import { findHandler, type Route, type Router } from './Router';
-import { shareWithLocalPages } from './sharing';
+import { type Accounts, isNameIn } from './accounts/Accounts';
+import { versionOfLevels } from './levels/updateLevels';
+import { compress } from './server/compression';
+import type { Fault, Faults } from './server/Faults';
+import { readBody } from './server/readBody';
+import { type Answer, type Handler, Refusal, type ServiceRequest } from './server/Resource';
+import { findHandler, type Route, type Router } from './server/Router';
+import { shareWithLocalPages } from './server/sharing';
+import { isFullDisk, type Store } from './store/Store';
 
 /** Every answer tells which data it speaks of. Without that, a device would take what new data lacks for deleted. */
 const DATA_MARK = 'Velantor-Data';

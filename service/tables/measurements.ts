@@ -1,8 +1,8 @@
 import { BiometricType, FitnessThresholdSource as Source } from '@app/core/enumerations';
+import type { MemberModel } from '../accounts/MemberModel';
 import { DAY, integer, number, record } from '../server/input';
 import { type Owner, tablePerMember } from '../store/Store';
 import { fixedRows, nextId, type Rows } from '../synchronisation/rows';
-import type { MemberModel } from './MemberModel';
 
 interface Measurement {
   readonly id: number;

@@ -1,7 +1,7 @@
 import { SurveyOptionKind as Kind, SurveyWorkoutType } from '@app/core/enumerations';
 import { SurveyType, surveyWorkoutTypeToSurveyType } from '@app/core/training/surveyTypes';
-import { PACKAGED } from '../catalogue/workouts';
 import { fixedRows, type Row } from '../synchronisation/rows';
+import { PACKAGED } from './workouts';
 
 export interface SurveyOption extends Row {
   readonly id: number;

@@ -1,7 +1,7 @@
 // What is invented for the sample rider can be told from what riders have done, whichever device brings it back.
 
 import { randomUUID } from 'node:crypto';
-import type { Store } from '../store/Store';
+import type { Store } from './Store';
 
 const MARK = 'a5ea5011-';
 const PREFIX_LENGTH = 'a5ea5011-0000-0000-'.length;

@@ -1,11 +1,11 @@
+import { calendarAnswer, deletePlannedActivities } from '../calendar/changes';
+import { recurrencesOf, replaceFirstOccurrence, saveSeries, toModel } from '../calendar/recurrences';
 import { anyObject, list, orNull, record, textId } from '../server/input';
 import type { Resource } from '../server/Resource';
 import type { Owner } from '../store/Store';
 import { inAskedCase } from '../synchronisation/synchronised';
-import { calendarAnswer, deletePlannedActivities } from './changes';
+import { isDone, type PlannedActivity, plannedActivitiesOf } from '../tables/PlannedActivity';
 import { saveEdit } from './plannedActivities';
-import { isDone, type PlannedActivity, plannedActivitiesOf } from './PlannedActivity';
-import { recurrencesOf, replaceFirstOccurrence, saveSeries, toModel } from './recurrences';
 
 const row = anyObject(200_000);
 const readChange = record({ activity: orNull(row), series: list(row, 10), replacedId: orNull(textId) });

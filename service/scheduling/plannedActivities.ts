@@ -1,7 +1,11 @@
 import { OpenType, ProgressionId, RideType, StressEstimateType } from '@app/core/enumerations';
 import { isTestId } from '@app/core/training/workoutIds';
-import { deletedActivitiesOf } from '../activities/Activity';
 import { ridesOf, toSummary } from '../activities/workoutRecords';
+import { calendarAnswer, deletePlannedActivities, NO_ID, savePlannedActivity, toModel } from '../calendar/changes';
+import { dayOf, localTime } from '../calendar/days';
+import { unmatchOthers } from '../calendar/matchRide';
+import { replaceFirstOccurrence } from '../calendar/recurrences';
+import { followStages, markOf } from '../calendar/stageRaces';
 import { type CatalogueWorkout, insideVersionOf, workoutCatalogue } from '../catalogue/workouts';
 import { rideLevels } from '../levels/levels';
 import { customPlansOf, planWithout, raceOffer } from '../plans/CustomPlan';
@@ -11,12 +15,13 @@ import { type Answer, found, NO_CONTENT, Refusal, type Resource, type ServiceReq
 import { type Owner, tablePerMember } from '../store/Store';
 import type { Row, Unstamped } from '../synchronisation/rows';
 import { synchronised } from '../synchronisation/synchronised';
-import { calendarAnswer, deletePlannedActivities, NO_ID, savePlannedActivity, toModel } from './changes';
-import { dayOf, localTime } from './days';
-import { unmatchOthers } from './matchRide';
-import { OPEN_RIDE_NAMES, plannedActivitiesOf, type PlannedActivity, readPlannedActivity } from './PlannedActivity';
-import { replaceFirstOccurrence } from './recurrences';
-import { followStages, markOf } from './stageRaces';
+import { deletedActivitiesOf } from '../tables/Activity';
+import {
+  OPEN_RIDE_NAMES,
+  plannedActivitiesOf,
+  type PlannedActivity,
+  readPlannedActivity,
+} from '../tables/PlannedActivity';
 
 const readGroupWorkout = record({ groupWorkoutRoomId: text(), scheduledStartUtc: calendarTime });
 

@@ -1,12 +1,12 @@
-import { updateLevels } from '../levels/updateLevels';
-import { isInventedTime } from '../sample/invented';
-import { takesInvented } from '../sample/sampleSeason';
-import { toCamelCase, toPascalCase } from '../server/keyCase';
-import { type Answer, type Resource, type ServiceRequest } from '../server/Resource';
-import { synchronised } from '../synchronisation/synchronised';
-import { withoutRefusedNames } from './credentials';
-import { biometricsOf, ftpHistory, recordMeasurements, shownThresholds } from './measurements';
-import { type MemberModel, mergeMember, readMemberChanges } from './MemberModel';
+import { withoutRefusedNames } from './accounts/credentials';
+import { type MemberModel, mergeMember, readMemberChanges } from './accounts/MemberModel';
+import { updateLevels } from './levels/updateLevels';
+import { takesInvented } from './sample/sampleSeason';
+import { toCamelCase, toPascalCase } from './server/keyCase';
+import { type Answer, type Resource, type ServiceRequest } from './server/Resource';
+import { isInventedTime } from './store/invented';
+import { synchronised } from './synchronisation/synchronised';
+import { biometricsOf, ftpHistory, recordMeasurements, shownThresholds } from './tables/measurements';
 
 function memberAnswer({ accounts, memberId, wantsCamelCase }: ServiceRequest): Answer {
   const member = accounts.members.get(memberId);

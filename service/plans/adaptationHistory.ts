@@ -2,15 +2,15 @@
 
 import { mapify } from '@app/core/tools/collections';
 import { randomUUID } from 'node:crypto';
-import { calendarAnswer } from '../../calendar/changes';
-import type { Rider } from '../../calendar/days';
-import { plannedActivitiesOf, type PlannedActivity } from '../../calendar/PlannedActivity';
-import { toPascalCase } from '../../server/keyCase';
-import { found, type Resource, type ServiceRequest } from '../../server/Resource';
-import { type Owner, tablePerMember } from '../../store/Store';
-import type { Unstamped } from '../../synchronisation/rows';
-import { customPlansOf } from '../CustomPlan';
-import type { Proposal } from '../proposeChanges';
+import { calendarAnswer } from '../calendar/changes';
+import type { Rider } from '../calendar/days';
+import { toPascalCase } from '../server/keyCase';
+import { found, type Resource, type ServiceRequest } from '../server/Resource';
+import { type Owner, tablePerMember } from '../store/Store';
+import type { Unstamped } from '../synchronisation/rows';
+import { plannedActivitiesOf, type PlannedActivity } from '../tables/PlannedActivity';
+import { customPlansOf } from './CustomPlan';
+import type { Proposal } from './proposeChanges';
 
 type Version = Pick<PlannedActivity, 'date' | 'name' | 'workoutId'>;
 

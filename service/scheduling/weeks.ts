@@ -1,13 +1,13 @@
 // Changes many days of the calendar at once. What was done is neither moved nor deleted, and notes are left alone.
 
 import { randomUUID } from 'node:crypto';
+import { calendarAnswer, deletePlannedActivities, savePlannedActivity } from '../calendar/changes';
+import { addDays, daysBetween } from '../calendar/days';
+import { followStages } from '../calendar/stageRaces';
 import { dayIn, writtenDay } from '../plans/planInput';
 import { integer, record, refuse } from '../server/input';
 import type { Answer, Resource, ServiceRequest } from '../server/Resource';
-import { calendarAnswer, deletePlannedActivities, savePlannedActivity } from './changes';
-import { addDays, daysBetween } from './days';
-import { isDone, plannedActivitiesOf, type PlannedActivity } from './PlannedActivity';
-import { followStages } from './stageRaces';
+import { isDone, plannedActivitiesOf, type PlannedActivity } from '../tables/PlannedActivity';
 
 const days = integer(1, 366);
 /** A year with three a day. Without a limit, copies of copies would soon hold everybody up. */

@@ -5,6 +5,15 @@ import {
   HIATUS_TYPES,
 } from '@app/core/enumerations';
 import { planById } from '../../assets/plans/catalogue';
+import { type Annotation, annotationsOf } from '../calendar/annotations';
+import {
+  activitiesInGroup,
+  calendarAnswer,
+  deletePlannedActivities,
+  NO_ID,
+  savePlannedActivity,
+} from '../calendar/changes';
+import { addDays, mondayOf } from '../calendar/days';
 import { addPlan, wholePlanAnswer } from '../plans/addPlan';
 import { customPlansOf, groupAround, planWithout } from '../plans/CustomPlan';
 import { claimEvents, timeOffSince } from '../plans/planEvents';
@@ -13,10 +22,7 @@ import { updatePlanPhases } from '../plans/planRows';
 import { flag, integer, or, readOwnRow, record, textId } from '../server/input';
 import { type Answer, found, type Resource, type ServiceRequest } from '../server/Resource';
 import { storeRow } from '../synchronisation/rows';
-import { type Annotation, annotationsOf } from './annotations';
-import { activitiesInGroup, calendarAnswer, deletePlannedActivities, NO_ID, savePlannedActivity } from './changes';
-import { addDays, mondayOf } from './days';
-import { isDone, plannedActivitiesOf } from './PlannedActivity';
+import { isDone, plannedActivitiesOf } from '../tables/PlannedActivity';
 
 const readScheduling = record({
   planId: integer(),
