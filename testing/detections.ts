@@ -2,10 +2,9 @@ import { ProgressionId } from '@app/core/enumerations';
 import { RAMP_TEST_ID } from '@app/core/training/workoutIds';
 import { savePlannedActivity } from '../service/calendar/changes';
 import { workoutCatalogue } from '../service/catalogue/workouts';
-import { planWorkout } from '../service/scheduling/plannedActivities';
 import type { RunningService } from '../service/startService';
 import { thresholdsOf } from '../service/tables/measurements';
-import { readPlannedActivity } from '../service/tables/PlannedActivity';
+import { readPlannedActivity, planWorkout } from '../service/tables/PlannedActivity';
 import { robin, sentRide, tokenOf } from './service';
 
 // These act as the first sample rider, whose FTP of 245 is old.

@@ -1,4 +1,6 @@
 import type { Resource } from '../server/Resource';
+import type { Owner } from '../store/Store';
+import type { MemberModel } from './MemberModel';
 
 interface TimeZone {
   readonly DisplayName: string;
@@ -25,3 +27,7 @@ function listTimeZones(): TimeZone[] {
 }
 
 export const timeZones: Resource = { path: 'v1/timezones', get: () => ({ body: listTimeZones() }) };
+
+/** The member's own. */
+export const zoneOf = ({ data, memberId }: Owner): string =>
+  data.table<MemberModel>('Member').get(memberId)!.TzdbIdentifier || 'UTC';

@@ -1,33 +1,12 @@
 import { SINGLE_DAY_DURATION } from '@app/core/dates/days';
 import { AnnotationTypes } from '@app/core/enumerations';
-import { raceOffer } from '../plans/CustomPlan';
-import {
-  flag,
-  integer,
-  isObject,
-  list,
-  number,
-  or,
-  orNull,
-  readOwnRow,
-  record,
-  refuse,
-  text,
-  textId,
-} from '../server/input';
+import { flag, integer, isObject, list, number, or, orNull, record, refuse, text, textId } from '../server/input';
 import { capitaliseKeys } from '../server/keyCase';
-import type { Resource } from '../server/Resource';
 import type { Owner } from '../store/Store';
 import { storeRow, type Unstamped } from '../synchronisation/rows';
-import { plannedActivitiesOf, type PlannedActivity, readPlannedActivity } from '../tables/PlannedActivity';
+import { type PlannedActivity, readPlannedActivity } from '../tables/PlannedActivity';
 import { type Annotation, annotationsOf } from './annotations';
-import {
-  activitiesInGroup,
-  type AnnotationChanges,
-  calendarAnswer,
-  deletePlannedActivities,
-  savePlannedActivity,
-} from './changes';
+import { activitiesInGroup, type AnnotationChanges, deletePlannedActivities, savePlannedActivity } from './changes';
 
 const STAGE_RACE_COLOR = 33;
 
@@ -102,15 +81,3 @@ export function saveStageRace(
   });
   return { stages, mark };
 }
-
-export const stageRaces: Resource = {
-  path: 'v1/calendarscheduling/stage-race',
-  put: (request) => {
-    const sent = readOwnRow(request, readRace);
-    // A device sends stages without their plan.
-    const planOf = (id: string) => plannedActivitiesOf(request).get(id)?.customPlanId ?? null;
-    const activities = sent.activities.map((stage) => ({ ...stage, customPlanId: planOf(stage.id) }));
-    const { stages, mark } = saveStageRace(request, { ...sent, activities });
-    return { body: { ...calendarAnswer(request, stages, { changed: [mark.id] }), ...raceOffer(request, stages) } };
-  },
-};

@@ -1,11 +1,10 @@
 // The catalogue of training plans as devices get it.
 
+import type { ProgressionId } from '@app/core/enumerations';
 import { sumBy } from '@app/core/tools/numbers';
 import { planById, planCatalogue } from '../../assets/plans/catalogue';
 import type { CataloguePlan } from '../../assets/plans/CataloguePlan';
-import { levelsOf } from '../levels/updateLevels';
 import { found } from '../server/Resource';
-import type { Owner } from '../store/Store';
 import { fixedRows, type Rows } from '../synchronisation/rows';
 import { type ChosenRide, tssOf, tssOfSession, workoutsOfPlan } from './planWorkouts';
 import { PACKAGED } from './workouts';
@@ -67,16 +66,12 @@ export const stockPlans = () =>
   (stock ??= fixedRows(planCatalogue.plans.map((plan) => toPlan(plan, workoutsOfPlan(plan)))));
 
 /**
- * A plan with workouts at the member's levels. Its totals stay those of the catalogue: riders choose a plan by the hours
+ * A plan with workouts at the levels of a rider. Its totals stay those of the catalogue: riders choose a plan by the hours
  * and the stress on its card, and must find the same in its details.
  */
-export function adaptedPlan(owner: Owner, planId: number): Plan {
+export function adaptedPlan(planId: number, levelIn: (zone: ProgressionId) => number): Plan {
   const plan = found(planById(planId), 'plan');
-  const levels = levelsOf(owner);
-  const adapted = toPlan(
-    plan,
-    workoutsOfPlan(plan, (zone) => levels.get(zone)?.rungmark ?? 1),
-  );
+  const adapted = toPlan(plan, workoutsOfPlan(plan, levelIn));
   const { totalTss, totalDuration } = stockPlans().get(planId)!;
   return { ...adapted, totalTss, totalDuration };
 }

@@ -1,9 +1,8 @@
-import { integerText } from '../server/input';
 import { type Resource, type ServiceRequest } from '../server/Resource';
 import type { Row } from '../synchronisation/rows';
-import { inAskedCase, synchronised } from '../synchronisation/synchronised';
+import { synchronised } from '../synchronisation/synchronised';
 import { fixedTables } from './fixedTables';
-import { adaptedPlan, stockPlans, toPlanModel } from './Plan';
+import { stockPlans, toPlanModel } from './Plan';
 import { translations } from './translations';
 import { toWorkoutModel, workoutCatalogue } from './workouts';
 
@@ -23,12 +22,6 @@ export const catalogueResources: readonly Resource[] = [
   synchronised('v2/ridegrades', () => workoutCatalogue().ridegrades),
   ...Object.entries(fixedTables).map(([path, rows]) => synchronised<Row>(path, () => rows)),
   synchronised('v2/plans', stockPlans, { toModel: toPlanModel }),
-  {
-    path: 'v2/plans/adapted-ad-hoc-plan/:id',
-    get: (request) => ({
-      body: inAskedCase(request, toPlanModel(adaptedPlan(request, integerText(request.parameters.id, 'id')))),
-    }),
-  },
   ...translations.map(({ path, rowsIn }) => synchronised(path, ({ parameters }) => rowsIn(parameters.locale!))),
   ...Object.entries(UNTRANSLATED).map(([path, table]) =>
     synchronised(path, ({ data, parameters }: ServiceRequest) =>

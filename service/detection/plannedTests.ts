@@ -5,9 +5,8 @@ import { todayOf } from '../calendar/days';
 import { changePlan, joinChanges, type PlanChanges } from '../plans/changePlan';
 import { currentPlans, withInput } from '../plans/CustomPlan';
 import { proposeChanges } from '../plans/proposeChanges';
-import { planWorkout } from '../scheduling/plannedActivities';
 import type { ServiceRequest } from '../server/Resource';
-import { isDone, plannedActivitiesOf, type PlannedActivity } from '../tables/PlannedActivity';
+import { isDone, plannedActivitiesOf, type PlannedActivity, planWorkout } from '../tables/PlannedActivity';
 import { rankWorkouts } from '../workouts/rankWorkouts';
 
 /** The tests from today on that have not been done, in the order of their days. */

@@ -7,7 +7,8 @@ import {
 } from '@app/core/enumerations';
 import { mapify } from '@app/core/tools/collections';
 import { getTestIdPersonalRecordType } from '@app/core/training/workoutIds';
-import { startOf } from '../calendar/days';
+import moment from 'moment-timezone';
+import { zoneOf } from '../accounts/timeZones';
 import { surveyOptions } from '../catalogue/surveyOptions';
 import { workoutCatalogue } from '../catalogue/workouts';
 import { DAY } from '../server/input';
@@ -156,7 +157,7 @@ export function countedRides(owner: Owner, rides = ridesInOrder(owner)): ScoredR
     .flatMap((planned): ScoredRide[] => {
       const workout = ratedWorkout(plannedWorkoutId(planned));
       if (!workout || !planned.isManualComplete || planned.workoutRecordId) return [];
-      const start = startOf(owner, planned.date);
+      const start = moment.tz(planned.date.slice(0, 10), zoneOf(owner)).toISOString();
       if (Date.parse(start) > Date.now()) return [];
       // After a new FTP of that day, for which the workout may have been chosen. Devices take every change of level within
       // two minutes of a ride's start for the ride's, and few begin so late.

@@ -16,7 +16,6 @@ import { robin, serviceForEachTest } from '@testing/service';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { annotationsOf } from '../calendar/annotations';
 import { addDays } from '../calendar/days';
-import { adaptedPlan } from '../catalogue/Plan';
 import { type CatalogueWorkout, workoutCatalogue } from '../catalogue/workouts';
 import { levelsOf } from '../levels/updateLevels';
 import { plannedActivitiesOf, type PlannedActivity } from '../tables/PlannedActivity';
@@ -422,7 +421,8 @@ it("schedules a catalogue plan as the rider was shown it, and moves its start ou
   const scheduling = { planId: 1100, startingWeek: day(0, 2) };
   await call('POST', 'v2/plannedactivitygroups', scheduling);
   await call('POST', 'v2/plannedactivitygroups', scheduling);
-  expect(planned().map(({ workoutId }) => workoutId)).toEqual(adaptedPlan(owner(), 1100).workouts.map(({ id }) => id));
+  const shown = await read('v2/plans/adapted-ad-hoc-plan/1100');
+  expect(planned().map(({ workoutId }) => workoutId)).toEqual(shown.workouts.map(({ id }: { id: number }) => id));
   const [{ id, plannedActivityGroupId }] = await read('v1/customplans/current');
   expect(await read(`v2/blueprint/ad-hoc-plan?plannedActivityGroupId=${plannedActivityGroupId}`)).toMatchObject({
     CustomPlanId: id,

@@ -3,12 +3,13 @@
 import { CustomPlanVolume } from '@app/core/enumerations';
 import { preciseRound, sum } from '@app/core/tools/numbers';
 import { isDeepStrictEqual } from 'node:util';
-import { addDays, todayOf } from '../calendar/days';
+import { addDays, dayIn, todayOf, writtenDay } from '../calendar/days';
+import { adaptedPlan, toPlanModel } from '../catalogue/Plan';
 import { workoutCatalogue } from '../catalogue/workouts';
-import { beginAt } from '../levels/updateLevels';
-import { list, orNull, record, text, textId } from '../server/input';
+import { beginAt, levelsOf } from '../levels/updateLevels';
+import { integerText, list, orNull, record, text, textId } from '../server/input';
 import { type Answer, found, type Resource, type ServiceRequest } from '../server/Resource';
-import { synchronised } from '../synchronisation/synchronised';
+import { inAskedCase, synchronised } from '../synchronisation/synchronised';
 import { activitiesOf } from '../tables/Activity';
 import { plannedActivitiesOf } from '../tables/PlannedActivity';
 import { addPlan, planToAdd, wholePlanAnswer } from './addPlan';
@@ -35,7 +36,7 @@ import {
   toEventModels,
   withoutZone,
 } from './planEvents';
-import { dayIn, eventsOf, type PlanInput, readPlanInput, writtenDay } from './planInput';
+import { eventsOf, type PlanInput, readPlanInput } from './planInput';
 import { idIn, planPhasesOf } from './planRows';
 import { toInputModel, toPreview } from './preview';
 
@@ -221,7 +222,15 @@ const toListModel = ({ id, plannedActivityGroupId, input, end }: CustomPlan) => 
   adHocPlanId: input.adHocPlanId,
 });
 
+/** A plan of the catalogue with workouts at the rider's levels. */
+function fetchCataloguePlan(request: ServiceRequest): Answer {
+  const levels = levelsOf(request);
+  const plan = adaptedPlan(integerText(request.parameters.id, 'id'), (zone) => levels.get(zone)?.rungmark ?? 1);
+  return { body: inAskedCase(request, toPlanModel(plan)) };
+}
+
 export const blueprintResources: readonly Resource[] = [
+  { path: 'v2/plans/adapted-ad-hoc-plan/:id', get: fetchCataloguePlan },
   { path: 'v1/customplans/current', get: (request) => ({ body: currentPlans(request).map(toListModel) }) },
   {
     path: 'v1/customplans/overlapping-plan',

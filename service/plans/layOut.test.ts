@@ -1,7 +1,6 @@
 import { expect, it } from 'vitest';
 import { workoutCatalogue } from '../catalogue/workouts';
-import { planWorkout } from '../scheduling/plannedActivities';
-import { readPlannedActivity } from '../tables/PlannedActivity';
+import { planWorkout, readPlannedActivity } from '../tables/PlannedActivity';
 import { layOut, type Planned } from './layOut';
 
 const DAY = '2027-01-05T00:00:00.000Z';

@@ -8,18 +8,8 @@ import {
   OpenType,
 } from '@app/core/enumerations';
 import type { Annotation } from '../calendar/annotations';
-import { addDays } from '../calendar/days';
-import { calendarTime, flag, integer, list, or, orNull, type Reader, record, text, textId } from '../server/input';
-import type { ServiceRequest } from '../server/Resource';
-
-/** The day that a time shows as it is written, whatever its zone, at midnight UTC. */
-export const writtenDay: Reader<string> = (value, name) => {
-  calendarTime(value, name);
-  return calendarTime(String(value).slice(0, 10), name);
-};
-
-/** The day that a parameter of the request's query names. */
-export const dayIn = ({ query }: ServiceRequest, name: string) => writtenDay(query.get(name), name);
+import { addDays, writtenDay } from '../calendar/days';
+import { flag, integer, list, or, orNull, type Reader, record, text, textId } from '../server/input';
 
 const discipline = integer(0, CustomPlanDiscipline.StageRace);
 const volume = integer(0, CustomPlanVolume.AdHocPlan);

@@ -1,12 +1,13 @@
 import { sum } from '@app/core/tools/numbers';
 import type { Annotation } from '../calendar/annotations';
+import { writtenDay } from '../calendar/days';
 import { beginAt } from '../levels/updateLevels';
 import { flag, isObject, number, or, orNull, type Reader, record, refuse, textId } from '../server/input';
 import type { Owner } from '../store/Store';
 import { blocksOf } from './blocks';
 import { type CustomPlan, customPlansOf, isAdHoc } from './CustomPlan';
 import { countWeeks, lastWeekOf } from './phases';
-import { readPlanInput, writtenDay } from './planInput';
+import { readPlanInput } from './planInput';
 
 /** Twenty years of training. Whatever changes one plan of a rider lays all of them out, and each week takes time. */
 const MOST_WEEKS = 20 * 53;

@@ -2,8 +2,8 @@ import { WorkoutType } from '../../assets/workouts/readCatalogue';
 import type { Accounts } from '../accounts/Accounts';
 import { workoutCatalogue } from '../catalogue/workouts';
 import { updateLevels } from '../levels/updateLevels';
-import { planWorkout } from '../scheduling/plannedActivities';
 import type { Store } from '../store/Store';
+import { planWorkout } from '../tables/PlannedActivity';
 import { Diary } from './Diary';
 
 /** For measuring: rides of an hour, spread over the last `days` and each planned, and further workouts from today on. */

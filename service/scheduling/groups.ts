@@ -13,11 +13,12 @@ import {
   NO_ID,
   savePlannedActivity,
 } from '../calendar/changes';
-import { addDays, mondayOf } from '../calendar/days';
+import { addDays, mondayOf, writtenDay } from '../calendar/days';
+import { readRace, saveStageRace } from '../calendar/stageRaces';
 import { addPlan, wholePlanAnswer } from '../plans/addPlan';
-import { customPlansOf, groupAround, planWithout } from '../plans/CustomPlan';
+import { customPlansOf, groupAround, planWithout, raceOffer } from '../plans/CustomPlan';
 import { claimEvents, timeOffSince } from '../plans/planEvents';
-import { readPlanInput, readTrainingDays, writtenDay } from '../plans/planInput';
+import { readPlanInput, readTrainingDays } from '../plans/planInput';
 import { updatePlanPhases } from '../plans/planRows';
 import { flag, integer, or, readOwnRow, record, textId } from '../server/input';
 import { type Answer, found, type Resource, type ServiceRequest } from '../server/Resource';
@@ -95,4 +96,16 @@ export const plannedActivityGroups: Resource = {
   path: 'v2/plannedactivitygroups',
   post: addCataloguePlan,
   delete: deleteGroup,
+};
+
+export const stageRaces: Resource = {
+  path: 'v1/calendarscheduling/stage-race',
+  put: (request) => {
+    const sent = readOwnRow(request, readRace);
+    // A device sends stages without their plan.
+    const planOf = (id: string) => plannedActivitiesOf(request).get(id)?.customPlanId ?? null;
+    const activities = sent.activities.map((stage) => ({ ...stage, customPlanId: planOf(stage.id) }));
+    const { stages, mark } = saveStageRace(request, { ...sent, activities });
+    return { body: { ...calendarAnswer(request, stages, { changed: [mark.id] }), ...raceOffer(request, stages) } };
+  },
 };

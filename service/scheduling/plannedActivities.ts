@@ -1,4 +1,4 @@
-import { OpenType, ProgressionId, RideType, StressEstimateType } from '@app/core/enumerations';
+import { OpenType, ProgressionId, RideType } from '@app/core/enumerations';
 import { isTestId } from '@app/core/training/workoutIds';
 import { ridesOf, toSummary } from '../activities/workoutRecords';
 import { calendarAnswer, deletePlannedActivities, NO_ID, savePlannedActivity, toModel } from '../calendar/changes';
@@ -6,7 +6,7 @@ import { dayOf, localTime } from '../calendar/days';
 import { unmatchOthers } from '../calendar/matchRide';
 import { replaceFirstOccurrence } from '../calendar/recurrences';
 import { followStages, markOf } from '../calendar/stageRaces';
-import { type CatalogueWorkout, insideVersionOf, workoutCatalogue } from '../catalogue/workouts';
+import { type CatalogueWorkout, workoutCatalogue } from '../catalogue/workouts';
 import { rideLevels } from '../levels/levels';
 import { customPlansOf, planWithout, raceOffer } from '../plans/CustomPlan';
 import { calendarTime, flag, integer, integerText, or, readEditedRow, record, text, textId } from '../server/input';
@@ -19,24 +19,12 @@ import { deletedActivitiesOf } from '../tables/Activity';
 import {
   OPEN_RIDE_NAMES,
   plannedActivitiesOf,
+  planWorkout,
   type PlannedActivity,
   readPlannedActivity,
 } from '../tables/PlannedActivity';
 
 const readGroupWorkout = record({ groupWorkoutRoomId: text(), scheduledStartUtc: calendarTime });
-
-/** The fields of a planned activity that its workout decides. */
-export function planWorkout(workout: CatalogueWorkout) {
-  const { id, name, duration, tss } = workout;
-  return {
-    workoutId: id,
-    originalWorkoutId: insideVersionOf(workout)?.id ?? null,
-    name,
-    duration,
-    stressEstimateType: StressEstimateType.Tss,
-    stressEstimateValue: tss,
-  };
-}
 
 /** An open ride remembers the workout that it replaced. One that had none becomes an endurance workout of its length. */
 function withRideType(activity: PlannedActivity, type: RideType): PlannedActivity {

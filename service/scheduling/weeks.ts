@@ -2,9 +2,8 @@
 
 import { randomUUID } from 'node:crypto';
 import { calendarAnswer, deletePlannedActivities, savePlannedActivity } from '../calendar/changes';
-import { addDays, daysBetween } from '../calendar/days';
+import { addDays, dayIn, daysBetween, writtenDay } from '../calendar/days';
 import { followStages } from '../calendar/stageRaces';
-import { dayIn, writtenDay } from '../plans/planInput';
 import { integer, record, refuse } from '../server/input';
 import type { Answer, Resource, ServiceRequest } from '../server/Resource';
 import { isDone, plannedActivitiesOf, type PlannedActivity } from '../tables/PlannedActivity';

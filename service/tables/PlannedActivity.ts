@@ -1,5 +1,6 @@
 import { ActivityType, OpenType, RacePriority, StressEstimateType } from '@app/core/enumerations';
 import type { DbPlannedActivity } from '@app/data/tables/calendarTables';
+import { type CatalogueWorkout, insideVersionOf } from '../catalogue/workouts';
 import {
   calendarTime,
   flag,
@@ -63,3 +64,16 @@ export const plannedWorkoutId = (planned?: Pick<PlannedActivity, 'workoutId' | '
 
 export const isDone = ({ workoutRecordId, isManualComplete }: Omit<PlannedActivity, 'updated'>) =>
   !!workoutRecordId || isManualComplete;
+
+/** The fields of a planned activity that its workout decides. */
+export function planWorkout(workout: CatalogueWorkout) {
+  const { id, name, duration, tss } = workout;
+  return {
+    workoutId: id,
+    originalWorkoutId: insideVersionOf(workout)?.id ?? null,
+    name,
+    duration,
+    stressEstimateType: StressEstimateType.Tss,
+    stressEstimateValue: tss,
+  };
+}

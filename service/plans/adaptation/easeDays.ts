@@ -4,12 +4,11 @@ import { ActivityType, DayColor, OpenType, ProgressionId, StressEstimateType } f
 import { mapify } from '@app/core/tools/collections';
 import { colorOn } from '../../calendar/dayColors';
 import { addDays, daysBetween, todayOf } from '../../calendar/days';
-import { planWorkout } from '../../scheduling/plannedActivities';
 import type { ServiceRequest } from '../../server/Resource';
 import { settingsOf } from '../../settings/settings';
 import type { Unstamped } from '../../synchronisation/rows';
 import { activitiesOf } from '../../tables/Activity';
-import { type PlannedActivity, plannedActivitiesOf } from '../../tables/PlannedActivity';
+import { type PlannedActivity, plannedActivitiesOf, planWorkout } from '../../tables/PlannedActivity';
 import type { Basis } from '../CustomPlan';
 import { isRide } from '../draftPlan';
 import { overriding, type Proposal } from '../proposeChanges';

@@ -7,9 +7,8 @@ import { WorkoutType } from '../../../assets/workouts/readCatalogue';
 import { daysBetween, mondayOf } from '../../calendar/days';
 import { candidatesFor, costOfUse, GRACE, identityOf } from '../../catalogue/planWorkouts';
 import { type CatalogueWorkout, workoutCatalogue } from '../../catalogue/workouts';
-import { planWorkout } from '../../scheduling/plannedActivities';
 import type { Unstamped } from '../../synchronisation/rows';
-import { type PlannedActivity, plannedWorkoutId } from '../../tables/PlannedActivity';
+import { type PlannedActivity, plannedWorkoutId, planWorkout } from '../../tables/PlannedActivity';
 import { isRide, type Ride, type Session } from '../draftPlan';
 
 type Planned = Unstamped<PlannedActivity>;
