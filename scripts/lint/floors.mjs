@@ -22,6 +22,25 @@ const FLOORS = [
   ['platform'],
 ];
 
+/** Those of the web service. The files in its own folder lie above all of them. */
+const SERVICE_FLOORS = [
+  ['service/bridge', 'service/logs', 'service/watch'],
+  ['service/sample'],
+  ['service/detection'],
+  ['service/workouts'],
+  ['service/scheduling'],
+  ['service/plans/adaptation'],
+  ['service/plans'],
+  ['service/activities'],
+  ['service/surveys'],
+  ['service/calendar'],
+  ['service/levels'],
+  ['service/tables'],
+  ['service/catalogue', 'service/settings', 'service/synchronisation'],
+  ['service/accounts', 'service/server'],
+  ['service/store'],
+];
+
 /**
  * The service and the catalogues share the application's arithmetic, so that a ride is computed one way, and the columns
  * of what devices send, so that the service drops none.
@@ -29,7 +48,7 @@ const FLOORS = [
 const SHARED = ['app/data/tables', 'app/formats', 'app/core', 'assets/workouts', 'assets/plans'];
 
 const isIn = (path, ...folders) => folders.some((folder) => path.startsWith(`${folder}/`));
-const floorOf = (path) => FLOORS.findIndex((folders) => isIn(path, ...folders));
+const floorOf = (path, floors = FLOORS) => floors.findIndex((folders) => isIn(path, ...folders));
 const featureOf = (path) => /^app\/views\/([^/]+)\//.exec(path)?.[1];
 
 /** Says why the file may not import the target, or returns null. Both paths are relative to the repository. */
@@ -39,7 +58,9 @@ function objection(file, target) {
   if (isIn(file, 'packaging') || target === 'package.json') return null;
   if (isIn(file, 'service', 'assets')) {
     const open = isIn(file, 'service') ? ['service', ...SHARED] : SHARED;
-    return isIn(target, ...open) ? null : `This file may import only ${open.join(', ')}.`;
+    if (!isIn(target, ...open)) return `This file may import only ${open.join(', ')}.`;
+    const isUphill = isIn(target, 'service') && floorOf(target, SERVICE_FLOORS) < floorOf(file, SERVICE_FLOORS);
+    return isUphill ? `${posix.dirname(target)} is on a floor above this file.` : null;
   }
   const [from, to] = [floorOf(file), floorOf(target)];
   if (from < 0 || to < 0) return `${from < 0 ? file : target} is on none of the application's floors.`;
