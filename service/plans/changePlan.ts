@@ -34,7 +34,7 @@ export function changePlan(
   const { saved, deleted } = changes ?? proposal;
   const isLaidAnew = ({ id, workoutId }: Unstamped<PlannedActivity>) =>
     (plannedActivitiesOf(rider).get(id)?.workoutId ?? workoutId) !== workoutId;
-  // These workouts know nothing of what the rides have shown since the plan was made, so it must count once more.
+  // These workouts know nothing of the rides since the plan was made, so those must call for an adaptation once more.
   if (!changes && saved.some(isLaidAnew)) newsBeginsOf(rider).set(after.id, after.created);
   const from = reach.from ?? todayOf(rider);
   keepChoices(rider, after, from, proposal.choices);
@@ -42,7 +42,7 @@ export function changePlan(
   updatePlanPhases(rider);
   deletePlannedActivities(rider, deleted);
   const stored = saved.map((activity) => savePlannedActivity(rider, activity));
-  // The rider may have kept what the plan would remove.
+  // The rider may have kept what the plan would remove. Unless that is noted now, nobody notices when it is deleted.
   if (changes) keepChoices(rider, after, from, readChoices(rider, after));
   return { saved: stored, deleted, annotations: changeAnnotations(rider, before, after) };
 }

@@ -60,7 +60,7 @@ function follow(
   stored?: PlannedActivity,
 ): Choice {
   if (!stored && expected) return { drafted: activity, chosen: null, reasons: 0 };
-  // Reasons that are over count anew when they come back.
+  // A race or break that is cancelled is no longer accepted: if it returns, it takes the day.
   const reasons = choice.chosen ? Math.min(choice.reasons, countReasons(choice.chosen.date)) : 0;
   const known = { ...choice, reasons };
   if (!stored) return known;
@@ -101,6 +101,6 @@ function formerChoice(rider: Rider, session: DraftedSession): Choice {
   if (!taken) return present;
   const { date, reasons = 0, removed, drafted } = taken;
   if (removed || !stored) return { drafted, chosen: removed && { ...removed, date }, reasons };
-  // It is on its own day while it waits for the one that it lost, or has lost its own and lies on another.
+  // Having lost its own day, it lies on the chosen one. Having lost the chosen day, it waits on its own.
   return date === drafted.date ? present : { ...present, chosen: { ...stored, date }, reasons };
 }

@@ -18,11 +18,11 @@ export interface DraftedSession {
 
 /** What the rider, or an accepted adaptation, has made of a session. */
 export interface Choice {
-  /** What the plan wanted: on the day that it had when the day was chosen, and all else when the workout was. */
+  /** What the plan wanted then. Its `date` is from when the day was chosen, all else from when the workout was. */
   readonly drafted: Planned;
   /** Null if it was deleted. */
   readonly chosen: Planned | null;
-  /** How many kept the chosen day free then: a rider may train on such a day on purpose. */
+  /** How many races and breaks kept the chosen day free then: a rider may train on such a day on purpose. */
   readonly reasons: number;
 }
 
@@ -33,12 +33,13 @@ export function draftSessions(plan: CustomPlan): DraftedSession[] {
   const { planned, dropped } = activitiesOfPlan(plan);
   const { countReasons } = dayRulesOf(plan.input, plan.basis);
   return [...planned, ...dropped].map((activity, position) => {
-    // An opener lies on a day that is free of other training, and an easy day can leave a session out.
+    // The draft decides about the own day: an opener may lie on a free one, and an easy one can leave a session out.
     const onOwnDay = position < planned.length ? 0 : countReasons(activity.date) + 1;
     return { activity, countReasons: (day) => (day === activity.date ? onOwnDay : countReasons(day)) };
   });
 }
 
+/** The choice of a session that nobody has touched. */
 export const asDrafted = (activity: Planned): Choice => ({ drafted: activity, chosen: activity, reasons: 0 });
 
 /** What the plan wants, with what the rider has added to the session. */

@@ -20,7 +20,10 @@ export interface Reach {
   readonly resets?: (day: string) => boolean;
 }
 
-/** Lays the changed plan out with all that has been chosen. What is past or done stays. */
+/**
+ * Lays the changed plan out with all that has been chosen. What is past or done stays, and so does a session that would
+ * move to a day that has passed.
+ */
 export function proposeChanges(
   rider: Rider,
   before: CustomPlan | null,
@@ -55,7 +58,7 @@ export function proposeChanges(
     const next = wanted.get(id);
     if (stored && isFixed(stored)) continue;
     if (!next) deleted.push(...(stored ? [stored] : []));
-    // Only the rider removes one that is done.
+    // One that is done, but no longer stored, was deleted by the rider.
     else if (!isDone(next) && !isDeepStrictEqual({ ...next, updated: stored?.updated }, stored)) saved.push(next);
   }
   return { saved, deleted, choices };

@@ -9,6 +9,7 @@ import {
   CustomPlanDiscipline,
   CustomPlanVolume,
   FtpEvaluationMode,
+  OpenType,
   RacePriority,
   WeekDay,
 } from '@app/core/enumerations';
@@ -602,6 +603,9 @@ it('offers the answers again after a reload, but not after the rider has left, n
   const lost = await openOnEvents(race('Crit', RacePriority.A, 83));
   await lost.submitGoal();
   moveTuesdayToMonday(lost);
+  const { id: schedulingActivityId } = lost.defaultSchedulingBlock.weekdays.monday[0]!;
+  const props = { preferredDuration: 90, openType: OpenType.GroupRide };
+  lost.changeDefaultWeek({ type: 'update-scheduling-activity', schedulingActivityId, weekday: 'monday', props });
   const week = toTrainingDays(lost.defaultSchedulingBlock);
   expect(modals.props).not.toMatchObject({ title: 'Continue Your Plan?' });
 
