@@ -20,7 +20,7 @@ export class RideClassification {
     const { guid, workout, course: loaded } = this.ride.initResult;
     if (this.wasRequested || workout.isTest || loaded.isFreeRide) return;
     if (!course.isInExtendableCooldownInterval(tick)) return;
-    this.queue(this.tickData);
+    this.queue();
     void this.service.classifyQueuedRideData(guid);
   }
 
@@ -29,12 +29,13 @@ export class RideClassification {
     const { workout, course } = this.ride.initResult;
     if (this.wasRequested || workout.isTest) return;
     if (course.isFreeRide && !this.memberService.current?.hasRole(Roles.RidegradesV2EarlyAccess)) return;
-    this.queue(this.tickData, true);
+    this.queue(true);
   }
 
-  private queue(tickData: SharedTickData, beforeCooldown?: boolean): void {
-    const { initResult, initialFtpForCalculations: ftp, memberSnapshot } = this.ride;
-    const { guid, workout } = initResult;
+  private queue(beforeCooldown?: boolean): void {
+    const { ride, tickData } = this;
+    const { guid, workout } = ride.initResult;
+    const { initialFtpForCalculations: ftp, memberSnapshot } = ride;
     this.wasRequested = true;
     this.service.queueRideForClassification(guid, ftp, workout.workoutId, memberSnapshot.id, tickData, beforeCooldown);
   }

@@ -28,6 +28,5 @@ function listTimeZones(): TimeZone[] {
 
 export const timeZones: Resource = { path: 'v1/timezones', get: () => ({ body: listTimeZones() }) };
 
-/** The member's own. */
 export const zoneOf = ({ data, memberId }: Owner): string =>
   data.table<MemberModel>('Member').get(memberId)!.TzdbIdentifier || 'UTC';

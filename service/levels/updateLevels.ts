@@ -159,10 +159,11 @@ export function countedRides(owner: Owner, rides = ridesInOrder(owner)): ScoredR
       if (!workout || !planned.isManualComplete || planned.workoutRecordId) return [];
       const start = moment.tz(planned.date.slice(0, 10), zoneOf(owner)).toISOString();
       if (Date.parse(start) > Date.now()) return [];
-      // After a new FTP of that day, for which the workout may have been chosen. Devices take every change of level within
-      // two minutes of a ride's start for the ride's, and few begin so late.
-      const date = new Date(Date.parse(start) + DAY - 1000).toISOString();
-      const isOfDay = (ride: ScoredRide) => ride.date >= start && ride.date <= date;
+      const end = new Date(Date.parse(start) + DAY - 1000).toISOString();
+      // When it was marked, but on its own day. What is marked later counts at the end of the day: after a new FTP, for
+      // which it may have been chosen.
+      const date = [start, planned.updated, end].toSorted()[1]!;
+      const isOfDay = (ride: ScoredRide) => ride.date >= start && ride.date <= end;
       if (recorded.some((ride) => ride.workout.zone === workout.zone && isOfDay(ride))) return [];
       const result = { outcome: Outcome.OutsideRideAssociated, answer: SurveyOptionKind.None, keepScore: true };
       return [{ date, workoutRecordId: null, plannedActivityId: planned.id, workout, ...result }];

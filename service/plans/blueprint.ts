@@ -78,8 +78,8 @@ function preview(request: ServiceRequest): Answer {
 }
 
 /**
- * An edited plan keeps the levels for which it was made, unless the rider names another experience. It
- * follows what has become of the race before it, and with another start that can be another race.
+ * An edited plan keeps the levels for which it was made, unless the rider names another experience. It follows what has
+ * become of the race before it, and with another start that can be another race.
  */
 function withBasis(request: ServiceRequest, before: CustomPlan, after: CustomPlan): CustomPlan {
   const { input } = after;

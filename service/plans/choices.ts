@@ -44,7 +44,8 @@ export function readChoices(rider: Rider, plan: CustomPlan): Map<string, Choice>
 }
 
 export function keepChoices(rider: Rider, plan: CustomPlan, from: string, choices: Choices): void {
-  // The calendar shows what has become of a session that is past. One that was done early could still be deleted.
+  // The calendar shows what has become of a session that is past. One whose own day is still to come may have been done
+  // early, and would come back after its deletion.
   const isPast = ({ id, date }: Planned) => date < from && (plannedActivitiesOf(rider).get(id)?.date ?? from) < from;
   const own = [...choices.values()].filter(
     ({ drafted, chosen, reasons }) => !isPast(drafted) && (reasons > 0 || !isDeepStrictEqual(drafted, chosen)),

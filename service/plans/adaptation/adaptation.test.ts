@@ -11,6 +11,7 @@ import { RAMP_TEST_ID } from '@app/core/training/workoutIds';
 import { plannedRider, WATTS } from '@testing/plannedRider';
 import { noor, sentRide, serviceForEachTest, robin } from '@testing/service';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { savePlannedActivity } from '../../calendar/changes';
 import { addDays } from '../../calendar/days';
 import { type CatalogueWorkout, workoutCatalogue } from '../../catalogue/workouts';
 import { levelsOf } from '../../levels/updateLevels';
@@ -438,6 +439,23 @@ it('after a long break that it was laid around, the plan steps back once', async
   const before = load();
   await accept();
   expect(load()).toBeLessThan(before);
+  expect(await pending()).toEqual([]);
+});
+
+it('an adaptation that is skipped after a workout was marked as done stays away too', async () => {
+  rider = plannedRider(current.service, noor);
+  goTo(0);
+  await rider.savePlan({ experienceLevel: CustomPlanExperienceLevel.High });
+  goTo(1, 8);
+  await rider.ride(WATTS.passes, Answer.Hard);
+  goTo(3, 8);
+  await raiseFtp();
+  const owner = { data: current.service.data, memberId: noor.member.Id };
+  const todays = plannedActivitiesOf(owner).get(on(3)[0]!.id)!;
+  savePlannedActivity(owner, { ...todays, isManualComplete: true });
+  expect(await pending()).not.toEqual([]);
+  goTo(3, 12);
+  await rider.send('PUT', 'v1/membersettings', { id: 'DismissAdaptPlan', value: day(3) });
   expect(await pending()).toEqual([]);
 });
 

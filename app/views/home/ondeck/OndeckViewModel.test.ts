@@ -80,11 +80,12 @@ it.each<[string, (device: TestDevice) => Promise<unknown>]>([
     },
   ],
   [
-    'a club ride that is marked as done',
+    'a club ride of yesterday that is marked as done',
     async ({ container }) => {
       const scheduling = container.get(ActivitySchedulingService);
       const effort = { durationHours: 3, intensity: 'hard', stressEstimateType: StressEstimateType.Uir } as const;
-      const values = { name: 'Club', activityType: ActivityType.Cycling, date: utcNow(), recurrence: NO_REPEAT };
+      const date = moment.tz(robin.member.TzdbIdentifier).subtract(1, 'day');
+      const values = { name: 'Club', activityType: ActivityType.Cycling, date, recurrence: NO_REPEAT };
       const ride = await scheduling.createPlannedActivityFromFormValues({ ...values, ...effort });
       await scheduling.updatePlannedActivityIsComplete(ride!, true);
     },

@@ -35,12 +35,12 @@ export class SuggestionBasis {
     const days = Array.from({ length: DAYS_BACK + 1 }, (_, back) => dayIdOf(today.clone().subtract(back, 'days')));
     const timeOff = (day: string) => this.annotations.getAnnotationsForDay(day).filter(({ isHiatus }) => isHiatus);
     const rides = (day: string) => this.rides.getWorkoutRecordsForDay(day).filter((ride) => ride.isSynchronized);
-    const marked = this.planned.getPlannedActivitiesForDay(dayIdOf(today)).filter((each) => each.isManualComplete);
+    const marked = (day: string) =>
+      this.planned.getPlannedActivitiesForDay(day).filter((each) => each.isManualComplete);
     return [
       ...this.levels.entityList.map(({ id, rungmark }) => `${id}: ${rungmark}`).toSorted(),
       ...days.flatMap((day) => timeOff(day).map(({ typeId }) => `${day}: ${typeId}`)),
-      ...days.flatMap((day) => rides(day).map(({ id }) => id)),
-      ...marked.map(({ id }) => id),
+      ...days.flatMap((day) => [...rides(day), ...marked(day)].map(({ id }) => id)),
     ].join();
   }
 }

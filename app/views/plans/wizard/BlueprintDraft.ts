@@ -21,8 +21,8 @@ const VERSION = 2;
 const DAYS = ['date', 'start', 'end', 'startDate', 'endDate', 'openedOn'];
 
 /**
- * The wizard as the rider left it, in case the page goes away beneath it, as browsers reload one that has slept for a
- * while in the background, or the rider logs out. Each plan has its own, and so has the plan that is being made.
+ * The wizard as the rider left it, in case the rider logs out or the page goes away beneath it: browsers reload a page
+ * that has slept for a while in the background. Each plan has its own, and so has the plan that is being made.
  */
 export class BlueprintDraft {
   /** The wizard may close because its rider has signed out. */
