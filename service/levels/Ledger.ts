@@ -137,10 +137,15 @@ export class Ledger {
     for (const zone of ZONES) this.beginIn(zone, zone === ProgressionId.Endurance ? ENDURANCE_AT_START : LOWEST, date);
   }
 
+  /** A workout that is only marked as done shows neither the rider's level nor whether the FTP is right. */
+  private get recorded(): readonly ActivityProgression[] {
+    return this.progressions.filter(({ id }) => id);
+  }
+
   /** Lifts the zones without a ride to these levels. */
   begin(levels: Readonly<Partial<Record<ProgressionId, number>>>, date: string): void {
     this.decayUntil(date);
-    const ridden = this.progressions.map(({ progressionId }) => progressionId);
+    const ridden = this.recorded.map(({ progressionId }) => progressionId);
     for (const zone of ZONES) {
       const level = toLevel(levels[zone] ?? LOWEST);
       if (!ridden.includes(zone) && level > this.beginnings.get(zone)!) this.beginIn(zone, level, date);
@@ -195,7 +200,7 @@ export class Ledger {
 
   changeFtp(from: number, to: number, cause: Cause): void {
     // Until the first ride, the FTP was a guess, and the levels those of any beginner.
-    if (to <= from || !this.progressions.length) return;
+    if (to <= from || !this.recorded.length) return;
     this.decayUntil(cause.date);
     for (const zone of ZONES) {
       this.set(zone, levelAfterFtpChange(this.levelIn(zone), from, to), cause);

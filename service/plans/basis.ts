@@ -1,7 +1,7 @@
 import { RacePriority } from '@app/core/enumerations';
 import { PROGRESSION_ORDER } from '@app/core/training/levels';
 import { type Rider, todayOf } from '../calendar/days';
-import { countedRides, levelsOf } from '../levels/updateLevels';
+import { levelsOf, progressionsOf } from '../levels/updateLevels';
 import type { Basis } from './CustomPlan';
 import { racesOnCalendar } from './planEvents';
 import { eventsOf, type PlanInput } from './planInput';
@@ -12,7 +12,11 @@ import { eventsOf, type PlanInput } from './planInput';
  */
 export function basisOf(rider: Rider, input: PlanInput): Basis {
   const { experienceLevel, adHocPlanId, startDate } = input;
-  const ridden = new Set(countedRides(rider).map(({ workout }) => workout.zone));
+  const ridden = new Set(
+    progressionsOf(rider)
+      .all()
+      .map(({ progressionId }) => progressionId),
+  );
   const levels = PROGRESSION_ORDER.map((zone) => {
     const level = levelsOf(rider).get(zone)?.rungmark ?? 1;
     return [zone, ridden.has(zone) || adHocPlanId !== null ? level : Math.max(level, experienceLevel + 1)];

@@ -4,6 +4,7 @@ import {
   CustomPlanDiscipline as Discipline,
   CustomPlanExperienceLevel,
   CustomPlanVolume,
+  FitnessThresholdSource,
   OpenType,
   ProgressionId,
   RacePriority,
@@ -261,7 +262,7 @@ it('a plan that began two months ago goes on at the levels of today, as previewe
   expect(Math.max(...stepsUp)).toBeLessThan(1);
 });
 
-it('a plan begins at the level of a zone in which the rider has only marked a workout as done', async () => {
+it('a plan lifts the level of a zone in which the rider has only marked a workout as done, and a new FTP leaves it', async () => {
   const isEasy = ({ progressionId, rungmark }: CatalogueWorkout) =>
     progressionId === ProgressionId.Tempo && rungmark! < 2;
   const { id: workoutId } = workoutCatalogue().workouts.all().find(isEasy)!;
@@ -269,8 +270,9 @@ it('a plan begins at the level of a zone in which the rider has only marked a wo
   await call('PUT', 'v3/plannedactivities', { id: 'done', created: Date, Date, workoutId, isManualComplete: true });
   const { id } = await save({ ...INPUT, experienceLevel: CustomPlanExperienceLevel.High });
   const { levels } = customPlansOf(owner()).get(id)!.basis;
-  expect(levels[ProgressionId.Tempo]).toBe(levelsOf(owner()).get(ProgressionId.Tempo)!.rungmark);
-  expect([levels[ProgressionId.Tempo]! < 2, levels[ProgressionId.Threshold]]).toEqual([true, 4]);
+  await call('PUT', 'v4/members', { Ftp: 350, FtpUpdated: day(0, 1), FtpSource: FitnessThresholdSource.ManualProfile });
+  const level = levelsOf(owner()).get(ProgressionId.Tempo)!.rungmark;
+  expect([levels[ProgressionId.Tempo], level]).toEqual([4, 4]);
 });
 
 it('a plan that follows an A race begins with the recovery, as previewed, until its start moves or the race is cancelled', async () => {

@@ -54,7 +54,10 @@ export function adaptLevels(rider: Rider, plan: CustomPlan, open: readonly OpenS
   const rides = countedRides(rider).filter(({ keepScore }) => keepScore);
   const correction = ftpCorrectionSince(rider, news.since);
   // Before the first ride, a new FTP lowers no level.
-  const hasLostLevels = ftpRisesSince(rider, news.since).some(({ since }) => rides[0] && rides[0].date < since);
+  const firstRecorded = rides.find(({ workoutRecordId }) => workoutRecordId);
+  const hasLostLevels = ftpRisesSince(rider, news.since).some(
+    ({ since }) => firstRecorded && firstRecorded.date < since,
+  );
   const isHigher = correction >= CLEAR_CORRECTION || hasLostLevels;
   // What was missed can be planned again.
   const calendar = plannedActivitiesOf(rider)
