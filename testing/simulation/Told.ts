@@ -73,6 +73,7 @@ export class Told {
     const secondsOf = (ride: string | undefined) => Number(view.get(`${ride}: seconds`));
     const lengthsOf = (ride: string) => [
       secondsOf(ride),
+      Number(this.agreed.get(`${ride}: seconds`)),
       ...(this.changes.get(`${ride}: seconds`) ?? []).map(({ value }) => Number(value)),
     ];
     const fields = new Set([...view.keys(), ...this.agreed.keys(), ...this.changes.keys()]);
