@@ -35,6 +35,7 @@ it.each<[Partial<PlannedActivityFields>, number, number | null]>([
     80,
     null,
   ],
+  [{ isManualComplete: true, actualStressEstimateType: Tss, actualStressEstimateValue: 250 }, 250, null],
   [
     {
       isManualComplete: true,

@@ -240,7 +240,7 @@ export class PlannedActivity extends observableRow(plannedActivityTable) impleme
 
   get actualIntensityFactor(): number | null {
     const value = this.actualStressEstimateValue;
-    return value !== null && this.#isLevel(this.actualStressEstimateType) ? factorOfLevel(value) : value;
+    return value !== null && this.#isLevel(this.actualStressEstimateType) ? factorOfLevel(value) : null;
   }
 
   get potentialIntensityFactor(): number | null {
