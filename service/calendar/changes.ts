@@ -3,7 +3,13 @@ import { updateLevels } from '../levels/updateLevels';
 import { capitaliseKeys } from '../server/keyCase';
 import type { Owner } from '../store/Store';
 import { storeRow, toOptionalTimeSpan, toTimeSpan, type Unstamped } from '../synchronisation/rows';
-import { isDone, plannedActivitiesOf, type PlannedActivity, plannedWorkoutId } from '../tables/PlannedActivity';
+import {
+  isDone,
+  markedAtOf,
+  plannedActivitiesOf,
+  type PlannedActivity,
+  plannedWorkoutId,
+} from '../tables/PlannedActivity';
 
 export const NO_ID = '00000000-0000-0000-0000-000000000000';
 
@@ -38,7 +44,10 @@ function countedPart(activity: PlannedActivity | undefined) {
 export function savePlannedActivity(owner: Owner, activity: Unstamped<PlannedActivity>): PlannedActivity {
   const before = plannedActivitiesOf(owner).get(activity.id);
   const stored = storeRow(plannedActivitiesOf(owner), activity);
-  if (!isDeepStrictEqual(countedPart(before), countedPart(stored))) updateLevels(owner);
+  if (!isDeepStrictEqual(countedPart(before), countedPart(stored))) {
+    markedAtOf(owner).set(stored.id, stored.updated);
+    updateLevels(owner);
+  }
   return stored;
 }
 

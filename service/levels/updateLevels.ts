@@ -16,7 +16,7 @@ import { type Owner, tablePerMember } from '../store/Store';
 import { nextId, replaceRows, type Row, withIds } from '../synchronisation/rows';
 import { activitiesOf, type Activity, isRide } from '../tables/Activity';
 import { type FitnessThreshold, ftpHistory, isEntered, TESTS } from '../tables/measurements';
-import { plannedActivitiesOf, plannedWorkoutId, type PlannedActivity } from '../tables/PlannedActivity';
+import { markedAtOf, plannedActivitiesOf, plannedWorkoutId, type PlannedActivity } from '../tables/PlannedActivity';
 import { classificationsOf, validResponseOf } from '../tables/Survey';
 import { type ActivityProgression, type Cause, Ledger, type Level, type LevelEvent, type ScoredRide } from './Ledger';
 
@@ -162,7 +162,7 @@ export function countedRides(owner: Owner, rides = ridesInOrder(owner)): ScoredR
       const end = new Date(Date.parse(start) + DAY - 1000).toISOString();
       // When it was marked, but on its own day. What is marked later counts at the end of the day: after a new FTP, for
       // which it may have been chosen.
-      const date = [start, planned.updated, end].toSorted()[1]!;
+      const date = [start, markedAtOf(owner).get(planned.id) ?? end, end].toSorted()[1]!;
       const isOfDay = (ride: ScoredRide) => ride.date >= start && ride.date <= end;
       if (recorded.some((ride) => ride.workout.zone === workout.zone && isOfDay(ride))) return [];
       const result = { outcome: Outcome.OutsideRideAssociated, answer: SurveyOptionKind.None, keepScore: true };

@@ -56,6 +56,9 @@ export type PlannedActivity = ReturnType<typeof readPlannedActivity> & { readonl
 
 export const plannedActivitiesOf = tablePerMember<PlannedActivity>('PlannedActivity');
 
+/** By planned activity: when it was marked as done. Its own stamp also moves with what the rider notes on it later. */
+export const markedAtOf = tablePerMember<string>('MarkedAsDone');
+
 export const OPEN_RIDE_NAMES = { [OpenType.GroupRide]: 'Group Ride', [OpenType.SoloRide]: 'Solo Ride' };
 
 /** The workout that is to be ridden. An open ride only remembers the one that it replaced. */

@@ -457,6 +457,10 @@ it('an adaptation that is skipped after a workout was marked as done stays away 
   goTo(3, 12);
   await rider.send('PUT', 'v1/membersettings', { id: 'DismissAdaptPlan', value: day(3) });
   expect(await pending()).toEqual([]);
+  goTo(3, 13);
+  savePlannedActivity(owner, { ...todays, isManualComplete: true, actualNotes: 'Windy' });
+  await rider.send('POST', 'v1/cyclingrungmarks/decay');
+  expect(await pending()).toEqual([]);
 });
 
 it('a skipped adaptation comes back only with a new reason', async () => {
