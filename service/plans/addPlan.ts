@@ -6,7 +6,7 @@ import { calendarAnswer } from '../calendar/changes';
 import { type Rider, todayOf } from '../calendar/days';
 import { beginAt } from '../levels/updateLevels';
 import { plannedActivitiesOf } from '../tables/PlannedActivity';
-import { basisOf } from './basis';
+import { basisOf, levelsToBeginAt } from './basis';
 import { changePlan } from './changePlan';
 import { type CustomPlan, customPlansOf, endOf, withInput } from './CustomPlan';
 import { eventsOf, type PlanInput } from './planInput';
@@ -40,7 +40,7 @@ export function addPlan(rider: Rider, input: PlanInput, id?: string): CustomPlan
   const { known, plan } = planToAdd(rider, input, id);
   changePlan(rider, known ?? null, plan, { from: input.startDate, resets: () => true });
   // Otherwise the first workouts would seem far too hard for the rider.
-  if (!known && input.adHocPlanId === null) beginAt(rider, plan.basis.levels);
+  if (!known && input.adHocPlanId === null) beginAt(rider, levelsToBeginAt(input));
   return plan;
 }
 

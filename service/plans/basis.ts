@@ -27,6 +27,10 @@ export function basisOf(rider: Rider, input: PlanInput): Basis {
   return { day, levels: Object.fromEntries(levels), raceBefore: raceBefore(rider, input) };
 }
 
+/** No more than experience promises: a level that was reached since then can decay again. */
+export const levelsToBeginAt = ({ experienceLevel }: PlanInput) =>
+  Object.fromEntries(PROGRESSION_ORDER.map((zone) => [zone, experienceLevel + 1]));
+
 /** A plan of the catalogue stays as it stands. */
 export function raceBefore(rider: Rider, input: PlanInput): string | null {
   if (input.adHocPlanId !== null) return null;

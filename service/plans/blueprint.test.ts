@@ -275,6 +275,29 @@ it('a plan lifts the level of a zone in which the rider has only marked a workou
   expect([levels[ProgressionId.Tempo], level]).toEqual([4, 4]);
 });
 
+it('a zone in which the rider only marks workouts as done loses its level in a long break, also after a second plan', async () => {
+  const tempo = workoutCatalogue()
+    .workouts.all()
+    .find(({ progressionId, rungmark }) => progressionId === ProgressionId.Tempo && rungmark! > 4)!;
+  const level = () => levelsOf(owner()).get(ProgressionId.Tempo)!.rungmark;
+  await save();
+  for (const id of ['one', 'two', 'three'])
+    await call('PUT', 'v3/plannedactivities', {
+      id,
+      created: day(0),
+      Date: day(0),
+      workoutId: tempo.id,
+      isManualComplete: true,
+    });
+  const before = level();
+  goTo(1);
+  await save({ ...INPUT, startDate: day(1) });
+  expect(level()).toBe(before);
+  goTo(30);
+  await call('POST', 'v1/cyclingrungmarks/decay');
+  expect(level()).toBeLessThan(before);
+});
+
 it('a plan that follows an A race begins with the recovery, as previewed, until its start moves or the race is cancelled', async () => {
   await call('PUT', 'v3/plannedactivities', { ...RACE, Date: day(0, -1) });
   const input = { ...INPUT, aEvents: [], noGoalEvents: { end: day(11) }, defaultVolume: CustomPlanVolume.High };

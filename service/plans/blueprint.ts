@@ -13,7 +13,7 @@ import { inAskedCase, synchronised } from '../synchronisation/synchronised';
 import { activitiesOf } from '../tables/Activity';
 import { plannedActivitiesOf } from '../tables/PlannedActivity';
 import { addPlan, planToAdd, wholePlanAnswer } from './addPlan';
-import { basisOf, raceBefore } from './basis';
+import { basisOf, levelsToBeginAt, raceBefore } from './basis';
 import { blocksOf } from './blocks';
 import { changePlan, changesAnswer, joinChanges, type PlanChanges } from './changePlan';
 import { currentPlans, type CustomPlan, customPlansOf, isAdHoc, overlaps, planForRace, withInput } from './CustomPlan';
@@ -128,7 +128,7 @@ function update(request: ServiceRequest): Answer {
     Object.values(events).flat().length === 0 && isDeepStrictEqual(eventsOf(input), eventsOf(before.input));
   const edited = isSentBack ? withRacesAsOn(racesOnCalendar(request), sent) : sent;
   const after = withBasis(request, before, edited);
-  if (input.experienceLevel !== before.input.experienceLevel) beginAt(request, after.basis.levels);
+  if (input.experienceLevel !== before.input.experienceLevel) beginAt(request, levelsToBeginAt(input));
   const marks = { saved: [], deleted: [], annotations: { changed, deleted: [] } };
   return answer(request, changePlan(request, before, after), claimEvents(request, after), marks);
 }

@@ -4,6 +4,7 @@ import { writtenDay } from '../calendar/days';
 import { beginAt } from '../levels/updateLevels';
 import { flag, isObject, number, or, orNull, type Reader, record, refuse, textId } from '../server/input';
 import type { Owner } from '../store/Store';
+import { levelsToBeginAt } from './basis';
 import { blocksOf } from './blocks';
 import { type CustomPlan, customPlansOf, isAdHoc } from './CustomPlan';
 import { countWeeks, lastWeekOf } from './phases';
@@ -43,5 +44,5 @@ export function takePlanBack(owner: Owner, { data, created }: Pick<Annotation, '
   blocksOf(plan.input);
   const isNew = !customPlansOf(owner).get(plan.id);
   customPlansOf(owner).set(plan.id, plan);
-  if (isNew && !isAdHoc(plan)) beginAt(owner, plan.basis.levels, created);
+  if (isNew && !isAdHoc(plan)) beginAt(owner, levelsToBeginAt(plan.input), created);
 }
