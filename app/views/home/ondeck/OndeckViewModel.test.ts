@@ -8,9 +8,12 @@ import {
   StressEstimateType,
 } from '@app/core/enumerations';
 import { AnnotationEditingService } from '@app/domain/annotations/AnnotationEditingService';
+import { IAnnotationServiceType } from '@app/domain/calendar/AnnotationService';
+import { WorkoutRecordDetailsService } from '@app/domain/rides/WorkoutRecordDetailsService';
 import { ActivitySchedulingService } from '@app/domain/scheduling/ActivitySchedulingService';
 import { NO_REPEAT } from '@app/domain/scheduling/recurrenceFields';
 import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
+import { OndeckEndpoint } from '@app/domain/workouts/OndeckEndpoint';
 import { openCalendar } from '@testing/calendars';
 import { daysAgo, uploadRide } from '@testing/detections';
 import { robin, serviceForEachTest } from '@testing/service';
@@ -18,7 +21,7 @@ import { syncFully, untilIdle } from '@testing/synchronisation';
 import type { TestDevice } from '@testing/testDevice';
 import { when } from 'mobx';
 import moment from 'moment-timezone';
-import { expect, it, onTestFinished } from 'vitest';
+import { expect, it, onTestFinished, vi } from 'vitest';
 import { OndeckViewModel } from './OndeckViewModel';
 
 const { current, read } = serviceForEachTest();
@@ -112,6 +115,32 @@ it.each<[string, (device: TestDevice) => Promise<unknown>]>([
   onTestFinished(() => reopened.dispose());
   await reopened.init();
   expect([reopened.isFetching, reopened.hasFailed]).toEqual([false, false]);
+});
+
+it('asks again when an illness is deleted before the answer to it has come', async () => {
+  const { device, viewModel } = await openOndeck();
+  const { container } = device;
+  const endpoint = container.get(OndeckEndpoint);
+  const get = endpoint.get.bind(endpoint);
+  const editing = container.get(AnnotationEditingService);
+  const requests = vi.spyOn(OndeckEndpoint.prototype, 'get').mockImplementationOnce(async (minutes) => {
+    const answer = await get(minutes);
+    await editing.deleteAnnotation(container.get(IAnnotationServiceType).entities.get('ill')!);
+    return answer;
+  });
+  const { recommendedCategory } = stored(device);
+  const values = { id: 'ill', name: 'Cold', typeId: AnnotationTypes.Sickness, date: utcNow(), description: '' };
+  await editing.addAnnotation(values);
+  await expect.poll(() => !viewModel.isFetching && requests.mock.calls.length).toBe(2);
+  expect(stored(device)).toMatchObject({ recommendedCategory });
+});
+
+it('asks again once the web service knows that a club ride was deleted', async () => {
+  await uploadRide(current.service, { Id: 'club', DateTime: daysAgo(0), OriginalFtp: 245, Tss: 140, WorkoutId: null });
+  const { device, viewModel } = await openOndeck({ isSynchronised: true });
+  await device.container.get(WorkoutRecordDetailsService).deleteWorkoutRecord('club');
+  const after = await read('v1/ondeck?duration=60');
+  await expect.poll(() => !viewModel.isFetching && stored(device)).toMatchObject(after);
 });
 
 it.each([

@@ -156,7 +156,10 @@ export class OndeckViewModel {
       this.logger.log('The suggestions were not fetched:', failure);
       hasFailed = true;
     }
-    if (isWanted()) runInAction(() => Object.assign(this, { isFetching: false, hasFailed }));
+    if (!isWanted()) return;
+    runInAction(() => Object.assign(this, { isFetching: false, hasFailed }));
+    // The rider may have taken back a change that this answer still follows.
+    if (!hasFailed && basis !== this.basis.summary) await this.fetch({ keepsPlace: true });
   }
 
   /** Resolves with null without a network, and rejects when the web service refuses. */

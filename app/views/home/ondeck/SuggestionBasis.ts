@@ -34,7 +34,9 @@ export class SuggestionBasis {
     const today = parseDay(this.members.todayId);
     const days = Array.from({ length: DAYS_BACK + 1 }, (_, back) => dayIdOf(today.clone().subtract(back, 'days')));
     const timeOff = (day: string) => this.annotations.getAnnotationsForDay(day).filter(({ isHiatus }) => isHiatus);
-    const rides = (day: string) => this.rides.getWorkoutRecordsForDay(day).filter((ride) => ride.isSynchronized);
+    // The web service knows a deleted ride until the deletion has reached it.
+    const rides = (day: string) =>
+      (this.rides.workoutRecordDaysMap.get(day) ?? []).filter((ride) => ride.isSynchronized !== ride.isDeleted);
     const marked = (day: string) =>
       this.planned.getPlannedActivitiesForDay(day).filter((each) => each.isManualComplete);
     return [
