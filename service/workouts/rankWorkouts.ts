@@ -46,7 +46,7 @@ export function rankWorkouts(owner: Owner, zones: readonly ProgressionId[], minu
     const steps = Math.round((workout.duration - 60 * minutes) / LENGTH_STEP);
     const gap = excess(workout) - PRODUCTIVE_GAP;
     const familiarity = Math.max(0, 1 - timeSince(workout) / FAMILIAR);
-    return Math.max(2 * steps, -steps) + Math.max(2.5 * gap, -gap) / LEVELS_A_STEP + familiarity;
+    return Math.max(3 * steps, -steps) + Math.max(2.5 * gap, -gap) / LEVELS_A_STEP + familiarity;
   };
   return (
     workoutCatalogue()

@@ -93,6 +93,17 @@ it('offers pure endurance on the day after a long club ride, and Tempo too on ot
   expect(await easyChoice()).toEqual([Endurance, false]);
 });
 
+it('offers no longer rides than the rider asks for, also once those of that length were ridden', async () => {
+  await ride(null, '2027-06-10T07:00:00Z', { Tss: 140 });
+  const lengths: number[] = [];
+  for (let count = 0; count < 5; count++) {
+    const [id] = (await read('v1/ondeck?duration=120')).suggestionIds[0];
+    lengths.push(workouts.get(id)!.duration / 60);
+    await ride(id, '2027-06-10T09:00:00Z', { Id: `ride-${count}` });
+  }
+  expect(Math.max(...lengths)).toBeLessThanOrEqual(120);
+});
+
 it('takes what is only marked as done for training, and what a rider does every day for no hard day', async () => {
   await ride(null, '2027-05-01T07:00:00Z');
   expect((await read('v1/ondeck?duration=60')).recommendedCategory).toBe(Endurance);
