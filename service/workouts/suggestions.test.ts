@@ -105,9 +105,9 @@ it('offers no longer rides than the rider asks for, also once those of that leng
 });
 
 it('takes what is only marked as done for training, and what a rider does every day for no hard day', async () => {
-  await ride(null, '2027-05-01T07:00:00Z');
+  await ride(null, '2027-05-20T07:00:00Z');
   expect((await read('v1/ondeck?duration=60')).recommendedCategory).toBe(Endurance);
-  for (let day = 1; day <= 42; day++) {
+  for (let day = 1; day <= 21; day++) {
     const date = new Date(Date.parse('2027-06-11') - day * 86_400_000).toISOString();
     const stress = { stressEstimateType: StressEstimateType.Tss, stressEstimateValue: 95 };
     await call('PUT', 'v3/plannedactivities', { id: `${day}`, created: date, date, isManualComplete: true, ...stress });

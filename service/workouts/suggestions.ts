@@ -16,7 +16,7 @@ const MOST_SETS = 5;
 const EASY_DAYS = 3;
 /** A day with this much training stress was hard, whatever was ridden, unless the rider is used to nearly as much. */
 const HARD_DAY = { least: 90, ofUsual: 1.5 };
-const USUAL_DAYS = 42;
+const USUAL_DAYS = 21;
 /** After so many days without a ride, a rider begins anew. */
 const BREAK_DAYS = 14;
 
