@@ -104,6 +104,15 @@ it('offers no longer rides than the rider asks for, also once those of that leng
   expect(Math.max(...lengths)).toBeLessThanOrEqual(120);
 });
 
+it("recommends Endurance after yesterday's hard workout, also if it is only marked as done", async () => {
+  const { recommendedCategory, suggestionIds } = await read('v1/ondeck?duration=60');
+  const date = '2027-06-10T00:00:00Z';
+  const done = { id: 'outside', created: date, date, workoutId: suggestionIds[0][Climbing], isManualComplete: true };
+  await call('PUT', 'v3/plannedactivities', done);
+  const after = await read('v1/ondeck?duration=60');
+  expect([recommendedCategory, after.recommendedCategory]).toEqual([Climbing, Endurance]);
+});
+
 it('takes what is only marked as done for training, and what a rider does every day for no hard day', async () => {
   await ride(null, '2027-05-20T07:00:00Z');
   expect((await read('v1/ondeck?duration=60')).recommendedCategory).toBe(Endurance);

@@ -7,7 +7,7 @@ import { isUnwell } from '../plans/adaptation/illness';
 import { integerText } from '../server/input';
 import type { Resource, ServiceRequest } from '../server/Resource';
 import { activitiesOf, isRide } from '../tables/Activity';
-import { isDone, plannedActivitiesOf, type PlannedActivity } from '../tables/PlannedActivity';
+import { isDone, plannedActivitiesOf, plannedWorkoutId, type PlannedActivity } from '../tables/PlannedActivity';
 import { rankWorkouts } from './rankWorkouts';
 
 const { Endurance, Climbing, Attacking } = OndeckCategory;
@@ -37,15 +37,16 @@ function suggestSets(request: ServiceRequest, minutes: number, isEasyDay: boolea
 
 const isHard = (category: OndeckCategory) => category === Climbing || category === Attacking;
 
+function categoryOf(workoutId: number | null): OndeckCategory {
+  const zone = workoutCatalogue().workouts.get(workoutId ?? 0)?.progressionId;
+  return ZONES.findIndex((zones) => zones.some((each) => each === zone));
+}
+
 function ridesInOrder(request: ServiceRequest) {
-  const { workouts } = workoutCatalogue();
   return activitiesOf(request)
     .all()
     .filter(isRide)
-    .map(({ workoutId, dateTime }) => {
-      const zone = workouts.get(workoutId ?? 0)?.progressionId;
-      return { dateTime, category: ZONES.findIndex((zones) => zones.some((each) => each === zone)) };
-    })
+    .map(({ workoutId, dateTime }) => ({ dateTime, category: categoryOf(workoutId) }))
     .toSorted((a, b) => Date.parse(a.dateTime) - Date.parse(b.dateTime));
 }
 
@@ -77,7 +78,13 @@ function recommendCategory(request: ServiceRequest): OndeckCategory {
   const last = rides.findLast(({ dateTime, category }) => dateTime >= breakStart && isHard(category));
   const usual = sumBy([...stress], ([day, tss]) => (day >= addDays(today, -USUAL_DAYS) ? tss : 0)) / USUAL_DAYS;
   const hardFrom = Math.max(HARD_DAY.least, HARD_DAY.ofUsual * usual);
-  const wasHard = (day: string) => (stress.get(day) ?? 0) >= hardFrom || (last && dayAt(last.dateTime) === day);
+  const marked = plannedActivitiesOf(request)
+    .all()
+    .filter((planned) => planned.isManualComplete && isHard(categoryOf(plannedWorkoutId(planned))));
+  const wasHard = (day: string) =>
+    (stress.get(day) ?? 0) >= hardFrom ||
+    (last && dayAt(last.dateTime) === day) ||
+    marked.some(({ date }) => addDays(date, 0) === day);
   if (wasUnwell || hasPausedSince(breakStart, request, rides) || wasHard(yesterday) || wasHard(today)) return Endurance;
   return last?.category === Climbing ? Attacking : Climbing;
 }
