@@ -93,7 +93,7 @@ function spanOf(owner: Owner): Span {
   return stored ?? { from: ftpHistory(owner)[0]?.since ?? new Date().toISOString(), until: '' };
 }
 
-const ridesInOrder = (owner: Owner) =>
+export const ridesInOrder = (owner: Owner) =>
   activitiesOf(owner)
     .all()
     .filter(isRide)

@@ -104,13 +104,16 @@ it('offers no longer rides than the rider asks for, also once those of that leng
   expect(Math.max(...lengths)).toBeLessThanOrEqual(120);
 });
 
-it("recommends Endurance after yesterday's hard workout, also if it is only marked as done", async () => {
+it('recommends Endurance after a hard workout and the other hard category later, also if it is only marked as done', async () => {
   const { recommendedCategory, suggestionIds } = await read('v1/ondeck?duration=60');
   const date = '2027-06-10T00:00:00Z';
   const done = { id: 'outside', created: date, date, workoutId: suggestionIds[0][Climbing], isManualComplete: true };
   await call('PUT', 'v3/plannedactivities', done);
-  const after = await read('v1/ondeck?duration=60');
-  expect([recommendedCategory, after.recommendedCategory]).toEqual([Climbing, Endurance]);
+  const onNextDay = await read('v1/ondeck?duration=60');
+  await call('PUT', 'v3/plannedactivities', { ...done, date: '2027-06-09T00:00:00Z' });
+  const later = await read('v1/ondeck?duration=60');
+  const categories = [recommendedCategory, onNextDay.recommendedCategory, later.recommendedCategory];
+  expect(categories).toEqual([Climbing, Endurance, Attacking]);
 });
 
 it('takes what is only marked as done for training, and what a rider does every day for no hard day', async () => {

@@ -1,13 +1,13 @@
 import { ActivityType, DayColor, OndeckCategory, ProgressionId } from '@app/core/enumerations';
 import { sumBy } from '@app/core/tools/numbers';
 import { colorOn, stressByDay } from '../calendar/dayColors';
-import { addDays, dayOf, localTime } from '../calendar/days';
+import { addDays, dayOf, localTime, todayOf } from '../calendar/days';
 import { workoutCatalogue } from '../catalogue/workouts';
+import { ridesInOrder } from '../levels/updateLevels';
 import { isUnwell } from '../plans/adaptation/illness';
 import { integerText } from '../server/input';
 import type { Resource, ServiceRequest } from '../server/Resource';
-import { activitiesOf, isRide } from '../tables/Activity';
-import { isDone, plannedActivitiesOf, plannedWorkoutId, type PlannedActivity } from '../tables/PlannedActivity';
+import { plannedActivitiesOf, plannedWorkoutId } from '../tables/PlannedActivity';
 import { rankWorkouts } from './rankWorkouts';
 
 const { Endurance, Climbing, Attacking } = OndeckCategory;
@@ -42,29 +42,24 @@ function categoryOf(workoutId: number | null): OndeckCategory {
   return ZONES.findIndex((zones) => zones.some((each) => each === zone));
 }
 
-function ridesInOrder(request: ServiceRequest) {
-  return activitiesOf(request)
-    .all()
-    .filter(isRide)
-    .map(({ workoutId, dateTime }) => ({ dateTime, category: categoryOf(workoutId) }))
-    .toSorted((a, b) => Date.parse(a.dateTime) - Date.parse(b.dateTime));
-}
-
 /** Many riders record nothing outside, and only mark it as done. */
-function hasPausedSince(
-  day: string,
-  request: ServiceRequest,
-  rides: readonly { readonly dateTime: string }[],
-): boolean {
-  const isRecent = (planned: PlannedActivity) =>
-    planned.type === ActivityType.Cycling && isDone(planned) && planned.date >= day;
-  return rides.length > 0 && rides.at(-1)!.dateTime < day && !plannedActivitiesOf(request).all().some(isRecent);
+function riddenDays(request: ServiceRequest) {
+  const recorded = ridesInOrder(request).map(({ workoutId, dateTime }) => ({
+    workoutId,
+    day: dayOf(localTime(request, dateTime)),
+  }));
+  const marked = plannedActivitiesOf(request)
+    .all()
+    .filter((planned) => planned.type === ActivityType.Cycling && planned.isManualComplete && !planned.workoutRecordId)
+    .map((planned) => ({ workoutId: plannedWorkoutId(planned), day: addDays(planned.date, 0) }));
+  return [...recorded, ...marked]
+    .map(({ workoutId, day }) => ({ day, category: categoryOf(workoutId) }))
+    .toSorted((a, b) => a.day.localeCompare(b.day));
 }
 
 /** An easy day follows a hard one or a break, easy days follow an illness, and the two hard categories take turns. */
 function recommendCategory(request: ServiceRequest): OndeckCategory {
-  const dayAt = (instant: string) => dayOf(localTime(request, instant));
-  const today = dayAt(new Date().toISOString());
+  const today = todayOf(request);
   const color = colorOn(request, today);
   if (color === DayColor.Red || isUnwell(request, today)) return OndeckCategory.RedRestDay;
   if (color === DayColor.Yellow) return OndeckCategory.YellowRecoveryDay;
@@ -73,20 +68,15 @@ function recommendCategory(request: ServiceRequest): OndeckCategory {
   );
   const yesterday = addDays(today, -1);
   const stress = stressByDay(request, yesterday);
-  const rides = ridesInOrder(request);
+  const ridden = riddenDays(request);
   const breakStart = addDays(today, -BREAK_DAYS);
-  const last = rides.findLast(({ dateTime, category }) => dateTime >= breakStart && isHard(category));
+  const hasPaused = ridden.length > 0 && ridden.at(-1)!.day < breakStart;
+  const hard = ridden.filter(({ day, category }) => day >= breakStart && isHard(category));
   const usual = sumBy([...stress], ([day, tss]) => (day >= addDays(today, -USUAL_DAYS) ? tss : 0)) / USUAL_DAYS;
   const hardFrom = Math.max(HARD_DAY.least, HARD_DAY.ofUsual * usual);
-  const marked = plannedActivitiesOf(request)
-    .all()
-    .filter((planned) => planned.isManualComplete && isHard(categoryOf(plannedWorkoutId(planned))));
-  const wasHard = (day: string) =>
-    (stress.get(day) ?? 0) >= hardFrom ||
-    (last && dayAt(last.dateTime) === day) ||
-    marked.some(({ date }) => addDays(date, 0) === day);
-  if (wasUnwell || hasPausedSince(breakStart, request, rides) || wasHard(yesterday) || wasHard(today)) return Endurance;
-  return last?.category === Climbing ? Attacking : Climbing;
+  const wasHard = (day: string) => (stress.get(day) ?? 0) >= hardFrom || hard.some((ride) => ride.day === day);
+  if (wasUnwell || hasPaused || wasHard(yesterday) || wasHard(today)) return Endurance;
+  return hard.at(-1)?.category === Climbing ? Attacking : Climbing;
 }
 
 export const suggestions: Resource = {
