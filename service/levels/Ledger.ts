@@ -20,7 +20,7 @@ const ENDURANCE_AT_START = 3.5;
 /** Workouts up to this level are within every rider's reach. */
 export const LEVEL_FOR_ALL = 2;
 /** Who marks a workout as done does not say how it went. */
-const MOST_GAIN_WITHOUT_RIDE = 0.5;
+const MOST_GAIN_WITHOUT_RIDE = 0.3;
 const LOSS_AFTER_FAILURE = 0.5;
 const LOSS_PER_PERCENT_OF_FTP = 0.2;
 const LEAST_LOSS_WITH_FTP = 0.1;

@@ -147,7 +147,7 @@ describe('over HTTP', { timeout: 20_000 }, () => {
     await call('PUT', 'v4/members', { Ftp: 300, FtpUpdated, FtpSource: entered });
     await mark(true);
     // Nobody knows how it went, so it lifts less than a ride.
-    expect(await levels()).toEqual([1.5, 1.3]);
+    expect(await levels()).toEqual([1.3, 1.2]);
     const [{ changed }] = await read(`v1/cyclingrungmarks?ids=${Anaerobic}`);
     // A day in California ends seven or eight hours after that of UTC, and a new FTP of the day comes first.
     expect(Date.parse(changed) - Date.parse(date)).toBeGreaterThan(30 * 3_600_000);

@@ -7,6 +7,7 @@ import { levelsOf } from '../levels/updateLevels';
 import { DAY } from '../server/input';
 import type { Owner } from '../store/Store';
 import { activitiesOf } from '../tables/Activity';
+import { isDone, plannedActivitiesOf } from '../tables/PlannedActivity';
 
 const LENGTH_STEP = 15 * 60;
 /** So many levels weigh as much as one step of length. */
@@ -34,8 +35,13 @@ export function rankWorkouts(owner: Owner, zones: readonly ProgressionId[], minu
   const activities = activitiesOf(owner).all();
   const now = Date.now();
   const lastRidden = new Map<number | null, number>();
-  for (const { workoutId, dateTime } of activities) {
-    lastRidden.set(workoutId, Math.max(lastRidden.get(workoutId) ?? 0, Date.parse(dateTime)));
+  const addRide = (workoutId: number | null, date: string) =>
+    lastRidden.set(workoutId, Math.max(lastRidden.get(workoutId) ?? 0, Date.parse(date)));
+  for (const { workoutId, dateTime } of activities) addRide(workoutId, dateTime);
+  for (const planned of plannedActivitiesOf(owner).all().filter(isDone)) {
+    addRide(planned.workoutId, planned.date);
+    // An outside workout is another one in the catalogue, and only inside ones are suggested.
+    addRide(planned.originalWorkoutId, planned.date);
   }
   const timeSince = ({ id }: CatalogueWorkout) => now - (lastRidden.get(id) ?? 0);
   const isRecent = (workout: CatalogueWorkout) => Number(timeSince(workout) < RECENT);
@@ -46,7 +52,7 @@ export function rankWorkouts(owner: Owner, zones: readonly ProgressionId[], minu
     const steps = Math.round((workout.duration - 60 * minutes) / LENGTH_STEP);
     const gap = excess(workout) - PRODUCTIVE_GAP;
     const familiarity = Math.max(0, 1 - timeSince(workout) / FAMILIAR);
-    return Math.max(3 * steps, -steps) + Math.max(2.5 * gap, -gap) / LEVELS_A_STEP + familiarity;
+    return Math.max(3 * steps, -steps) + Math.max(4 * gap, -gap) / LEVELS_A_STEP + familiarity;
   };
   return (
     workoutCatalogue()

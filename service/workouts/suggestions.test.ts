@@ -24,7 +24,12 @@ it('suggests five sets of one workout a category, and none that was just ridden'
   expect(Math.abs(hard.duration - 3600)).toBeLessThan(450);
 
   await ride(easy.id, '2027-06-05T10:00:00Z');
-  expect((await read('v1/ondeck?duration=60')).suggestionIds.flat()).not.toContain(easy.id);
+  const date = '2027-06-06T00:00:00Z';
+  const [workoutId] = workouts.all().flatMap(({ id, type }) => (type === WorkoutType.Outside ? id : []));
+  const outside = { id: 'outside', created: date, date, workoutId, originalWorkoutId: sustained.id };
+  await call('PUT', 'v3/plannedactivities', { ...outside, isManualComplete: true });
+  const later = (await read('v1/ondeck?duration=60')).suggestionIds.flat();
+  expect([easy.id, sustained.id].filter((id) => later.includes(id))).toEqual([]);
 });
 
 it('goes on to others that fit nearly as well before a workout comes back', async () => {
