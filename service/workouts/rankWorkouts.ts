@@ -7,7 +7,7 @@ import { levelsOf } from '../levels/updateLevels';
 import { DAY } from '../server/input';
 import type { Owner } from '../store/Store';
 import { activitiesOf } from '../tables/Activity';
-import { isDone, plannedActivitiesOf } from '../tables/PlannedActivity';
+import { riddenWorkouts } from './riddenWorkouts';
 
 const LENGTH_STEP = 15 * 60;
 /** So many levels weigh as much as one step of length. */
@@ -26,7 +26,12 @@ const NO_TRAINING: readonly number[] = [WorkoutType.Outside, WorkoutType.Openers
  * for ten more weeks others that fit nearly as well come before them. Where no workout of the length is within the rider's
  * reach, a shorter one takes its place.
  */
-export function rankWorkouts(owner: Owner, zones: readonly ProgressionId[], minutes: number): CatalogueWorkout[] {
+export function rankWorkouts(
+  owner: Owner,
+  zones: readonly ProgressionId[],
+  minutes: number,
+  ridden = riddenWorkouts(owner),
+): CatalogueWorkout[] {
   const levels = new Map(
     levelsOf(owner)
       .all()
@@ -34,16 +39,10 @@ export function rankWorkouts(owner: Owner, zones: readonly ProgressionId[], minu
   );
   const activities = activitiesOf(owner).all();
   const now = Date.now();
-  const lastRidden = new Map<number | null, number>();
-  const addRide = (workoutId: number | null, date: string) =>
-    lastRidden.set(workoutId, Math.max(lastRidden.get(workoutId) ?? 0, Date.parse(date)));
-  for (const { workoutId, dateTime } of activities) addRide(workoutId, dateTime);
-  for (const planned of plannedActivitiesOf(owner).all().filter(isDone)) {
-    addRide(planned.workoutId, planned.date);
-    // An outside workout is another one in the catalogue, and only inside ones are suggested.
-    addRide(planned.originalWorkoutId, planned.date);
-  }
-  const timeSince = ({ id }: CatalogueWorkout) => now - (lastRidden.get(id) ?? 0);
+  const lastRidden = new Map(ridden.map(({ workoutId, day }) => [workoutId, Date.parse(day)]));
+  // An outside workout is another one in the catalogue, and only inside ones are suggested.
+  const timeSince = ({ id, outsideEquivalentId }: CatalogueWorkout) =>
+    now - Math.max(lastRidden.get(id) ?? 0, lastRidden.get(outsideEquivalentId ?? id) ?? 0);
   const isRecent = (workout: CatalogueWorkout) => Number(timeSince(workout) < RECENT);
   const excess = ({ progressionId, rungmark }: CatalogueWorkout) =>
     preciseRound((rungmark ?? 0) - (levels.get(progressionId!) ?? 1), 1);

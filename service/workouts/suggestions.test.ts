@@ -1,10 +1,11 @@
-import { AnnotationTypes, OndeckCategory, ProgressionId, StressEstimateType } from '@app/core/enumerations';
-import { sentRide, serviceForEachTest } from '@testing/service';
+import { AnnotationTypes, OndeckCategory, OpenType, ProgressionId, StressEstimateType } from '@app/core/enumerations';
+import { robin, sentRide, serviceForEachTest } from '@testing/service';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { WorkoutType } from '../../assets/workouts/readCatalogue';
 import { workoutCatalogue } from '../catalogue/workouts';
+import { activitiesOf } from '../tables/Activity';
 
-const { call, read } = serviceForEachTest();
+const { call, current, read } = serviceForEachTest();
 const { workouts } = workoutCatalogue();
 const { Endurance, Climbing, Attacking } = OndeckCategory;
 
@@ -25,11 +26,22 @@ it('suggests five sets of one workout a category, and none that was just ridden'
 
   await ride(easy.id, '2027-06-05T10:00:00Z');
   const date = '2027-06-06T00:00:00Z';
-  const [workoutId] = workouts.all().flatMap(({ id, type }) => (type === WorkoutType.Outside ? id : []));
-  const outside = { id: 'outside', created: date, date, workoutId, originalWorkoutId: sustained.id };
+  const outside = { id: 'outside', created: date, date, workoutId: sustained.outsideEquivalentId };
   await call('PUT', 'v3/plannedactivities', { ...outside, isManualComplete: true });
   const later = (await read('v1/ondeck?duration=60')).suggestionIds.flat();
   expect([easy.id, sustained.id].filter((id) => later.includes(id))).toEqual([]);
+});
+
+it('still suggests a workout in whose place the rider has ridden another, or an open ride', async () => {
+  const [easy, sustained, hard] = (await read('v1/ondeck?duration=60')).suggestionIds[0];
+  const date = '2027-06-06T00:00:00Z';
+  const plan = (id: string, workoutId: number, fields: object) =>
+    call('PUT', 'v3/plannedactivities', { id, created: date, date, workoutId, ...fields });
+  await plan('open', hard, { openType: OpenType.GroupRide, isManualComplete: true });
+  await plan('replaced', sustained, {});
+  await ride(easy, '2027-06-06T10:00:00Z');
+  const later = (await read('v1/ondeck?duration=60')).suggestionIds.flat();
+  expect([easy, sustained, hard].map((id) => later.includes(id))).toEqual([false, true, true]);
 });
 
 it('goes on to others that fit nearly as well before a workout comes back', async () => {
@@ -119,6 +131,17 @@ it('recommends Endurance after a hard workout and the other hard category later,
   const later = await read('v1/ondeck?duration=60');
   const categories = [recommendedCategory, onNextDay.recommendedCategory, later.recommendedCategory];
   expect(categories).toEqual([Climbing, Endurance, Attacking]);
+});
+
+it("recommends Endurance after yesterday's outside ride that is matched with a hard workout", async () => {
+  const workoutId = (await read('v1/ondeck?duration=60')).suggestionIds[0][Attacking];
+  const date = '2027-06-10T00:00:00Z';
+  await call('PUT', 'v3/plannedactivities', { id: 'outside', created: date, date, workoutId });
+  await ride(null, '2027-06-10T07:00:00Z');
+  const rides = activitiesOf({ data: current.service.data, memberId: robin.member.Id });
+  const outsideInfo = { workoutName: null, source: 0, elevationGain: 0, averageSpeed: 0, maxSpeed: 0 };
+  rides.set('ride-1', { ...rides.get('ride-1')!, outsideInfo });
+  expect((await read('v1/ondeck?duration=60')).recommendedCategory).toBe(Endurance);
 });
 
 it('takes what is only marked as done for training, and what a rider does every day for no hard day', async () => {

@@ -1,14 +1,13 @@
-import { ActivityType, DayColor, OndeckCategory, ProgressionId } from '@app/core/enumerations';
+import { DayColor, OndeckCategory, ProgressionId } from '@app/core/enumerations';
 import { sumBy } from '@app/core/tools/numbers';
 import { colorOn, stressByDay } from '../calendar/dayColors';
-import { addDays, dayOf, localTime, todayOf } from '../calendar/days';
+import { addDays, todayOf } from '../calendar/days';
 import { workoutCatalogue } from '../catalogue/workouts';
-import { ridesInOrder } from '../levels/updateLevels';
 import { isUnwell } from '../plans/adaptation/illness';
 import { integerText } from '../server/input';
 import type { Resource, ServiceRequest } from '../server/Resource';
-import { plannedActivitiesOf, plannedWorkoutId } from '../tables/PlannedActivity';
 import { rankWorkouts } from './rankWorkouts';
+import { riddenWorkouts } from './riddenWorkouts';
 
 const { Endurance, Climbing, Attacking } = OndeckCategory;
 const MOST_SETS = 5;
@@ -30,7 +29,8 @@ const ZONES = [
 /** Each set has one workout of each category, and the first set fits best. */
 function suggestSets(request: ServiceRequest, minutes: number, isEasyDay: boolean): (number | null)[][] {
   const zonesToday = isEasyDay ? [[ProgressionId.Endurance], ...ZONES.slice(1)] : ZONES;
-  const rankings = zonesToday.map((zones) => rankWorkouts(request, zones, minutes));
+  const ridden = riddenWorkouts(request);
+  const rankings = zonesToday.map((zones) => rankWorkouts(request, zones, minutes, ridden));
   const length = Math.min(MOST_SETS, Math.max(...rankings.map((ranking) => ranking.length)));
   return Array.from({ length }, (_, index) => rankings.map((ranking) => ranking[index]?.id ?? null));
 }
@@ -40,21 +40,6 @@ const isHard = (category: OndeckCategory) => category === Climbing || category =
 function categoryOf(workoutId: number | null): OndeckCategory {
   const zone = workoutCatalogue().workouts.get(workoutId ?? 0)?.progressionId;
   return ZONES.findIndex((zones) => zones.some((each) => each === zone));
-}
-
-/** Many riders record nothing outside, and only mark it as done. */
-function riddenDays(request: ServiceRequest) {
-  const recorded = ridesInOrder(request).map(({ workoutId, dateTime }) => ({
-    workoutId,
-    day: dayOf(localTime(request, dateTime)),
-  }));
-  const marked = plannedActivitiesOf(request)
-    .all()
-    .filter((planned) => planned.type === ActivityType.Cycling && planned.isManualComplete && !planned.workoutRecordId)
-    .map((planned) => ({ workoutId: plannedWorkoutId(planned), day: addDays(planned.date, 0) }));
-  return [...recorded, ...marked]
-    .map(({ workoutId, day }) => ({ day, category: categoryOf(workoutId) }))
-    .toSorted((a, b) => a.day.localeCompare(b.day));
 }
 
 /** An easy day follows a hard one or a break, easy days follow an illness, and the two hard categories take turns. */
@@ -68,7 +53,7 @@ function recommendCategory(request: ServiceRequest): OndeckCategory {
   );
   const yesterday = addDays(today, -1);
   const stress = stressByDay(request, yesterday);
-  const ridden = riddenDays(request);
+  const ridden = riddenWorkouts(request).map(({ workoutId, day }) => ({ day, category: categoryOf(workoutId) }));
   const breakStart = addDays(today, -BREAK_DAYS);
   const hasPaused = ridden.length > 0 && ridden.at(-1)!.day < breakStart;
   const hard = ridden.filter(({ day, category }) => day >= breakStart && isHard(category));
