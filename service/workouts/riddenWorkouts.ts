@@ -1,6 +1,8 @@
 import { ActivityType } from '@app/core/enumerations';
 import { mapify } from '@app/core/tools/collections';
-import { addDays, dayOf, localTime } from '../calendar/days';
+import moment from 'moment-timezone';
+import { zoneOf } from '../accounts/timeZones';
+import { addDays, dayOf } from '../calendar/days';
 import { ridesInOrder } from '../levels/updateLevels';
 import type { Owner } from '../store/Store';
 import { plannedActivitiesOf, plannedWorkoutId } from '../tables/PlannedActivity';
@@ -11,10 +13,11 @@ import { plannedActivitiesOf, plannedWorkoutId } from '../tables/PlannedActivity
  */
 export function riddenWorkouts(owner: Owner) {
   const planned = plannedActivitiesOf(owner).all();
+  const zone = zoneOf(owner);
   const matched = mapify(planned, ({ workoutRecordId }) => workoutRecordId);
   const recorded = ridesInOrder(owner).map(({ id, workoutId, outsideInfo, dateTime }) => ({
     workoutId: outsideInfo ? plannedWorkoutId(matched.get(id)) : workoutId,
-    day: dayOf(localTime(owner, dateTime)),
+    day: dayOf(moment.tz(dateTime, zone)),
   }));
   const marked = planned
     .filter((each) => each.type === ActivityType.Cycling && each.isManualComplete && !each.workoutRecordId)

@@ -9,6 +9,8 @@ import type { Resource, ServiceRequest } from '../server/Resource';
 import { rankWorkouts } from './rankWorkouts';
 import { riddenWorkouts } from './riddenWorkouts';
 
+type Ridden = ReturnType<typeof riddenWorkouts>;
+
 const { Endurance, Climbing, Attacking } = OndeckCategory;
 const MOST_SETS = 5;
 /** For so many days after an illness, nothing hard is recommended. */
@@ -27,9 +29,13 @@ const ZONES = [
 ];
 
 /** Each set has one workout of each category, and the first set fits best. */
-function suggestSets(request: ServiceRequest, minutes: number, isEasyDay: boolean): (number | null)[][] {
+function suggestSets(
+  request: ServiceRequest,
+  minutes: number,
+  ridden: Ridden,
+  isEasyDay: boolean,
+): (number | null)[][] {
   const zonesToday = isEasyDay ? [[ProgressionId.Endurance], ...ZONES.slice(1)] : ZONES;
-  const ridden = riddenWorkouts(request);
   const rankings = zonesToday.map((zones) => rankWorkouts(request, zones, minutes, ridden));
   const length = Math.min(MOST_SETS, Math.max(...rankings.map((ranking) => ranking.length)));
   return Array.from({ length }, (_, index) => rankings.map((ranking) => ranking[index]?.id ?? null));
@@ -43,7 +49,7 @@ function categoryOf(workoutId: number | null): OndeckCategory {
 }
 
 /** An easy day follows a hard one or a break, easy days follow an illness, and the two hard categories take turns. */
-function recommendCategory(request: ServiceRequest): OndeckCategory {
+function recommendCategory(request: ServiceRequest, workouts: Ridden): OndeckCategory {
   const today = todayOf(request);
   const color = colorOn(request, today);
   if (color === DayColor.Red || isUnwell(request, today)) return OndeckCategory.RedRestDay;
@@ -53,7 +59,7 @@ function recommendCategory(request: ServiceRequest): OndeckCategory {
   );
   const yesterday = addDays(today, -1);
   const stress = stressByDay(request, yesterday);
-  const ridden = riddenWorkouts(request).map(({ workoutId, day }) => ({ day, category: categoryOf(workoutId) }));
+  const ridden = workouts.map(({ workoutId, day }) => ({ day, category: categoryOf(workoutId) }));
   const breakStart = addDays(today, -BREAK_DAYS);
   const hasPaused = ridden.length > 0 && ridden.at(-1)!.day < breakStart;
   const hard = ridden.filter(({ day, category }) => day >= breakStart && isHard(category));
@@ -68,9 +74,9 @@ export const suggestions: Resource = {
   path: 'v1/ondeck',
   get: (request) => {
     const minutes = integerText(request.query.get('duration'), 'duration');
-    const recommendedCategory = recommendCategory(request);
-    return {
-      body: { recommendedCategory, suggestionIds: suggestSets(request, minutes, !isHard(recommendedCategory)) },
-    };
+    const ridden = riddenWorkouts(request);
+    const recommendedCategory = recommendCategory(request, ridden);
+    const suggestionIds = suggestSets(request, minutes, ridden, !isHard(recommendedCategory));
+    return { body: { recommendedCategory, suggestionIds } };
   },
 };
