@@ -4,9 +4,8 @@ import { isDeepStrictEqual } from 'node:util';
 import { annotationsOf } from '../calendar/annotations';
 import { calendarAnswer } from '../calendar/changes';
 import { type Rider, todayOf } from '../calendar/days';
-import { beginAt } from '../levels/updateLevels';
 import { plannedActivitiesOf } from '../tables/PlannedActivity';
-import { basisOf, levelsToBeginAt } from './basis';
+import { basisOf, beginAtExperience } from './basis';
 import { changePlan } from './changePlan';
 import { type CustomPlan, customPlansOf, endOf, withInput } from './CustomPlan';
 import { eventsOf, type PlanInput } from './planInput';
@@ -39,8 +38,7 @@ export function planToAdd(rider: Rider, input: PlanInput, id: string = crypto.ra
 export function addPlan(rider: Rider, input: PlanInput, id?: string): CustomPlan {
   const { known, plan } = planToAdd(rider, input, id);
   changePlan(rider, known ?? null, plan, { from: input.startDate, resets: () => true });
-  // Otherwise the first workouts would seem far too hard for the rider.
-  if (!known && input.adHocPlanId === null) beginAt(rider, levelsToBeginAt(input));
+  if (!known) beginAtExperience(rider, input);
   return plan;
 }
 

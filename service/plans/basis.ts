@@ -1,7 +1,8 @@
 import { RacePriority } from '@app/core/enumerations';
 import { PROGRESSION_ORDER } from '@app/core/training/levels';
 import { type Rider, todayOf } from '../calendar/days';
-import { levelsOf, progressionsOf } from '../levels/updateLevels';
+import { beginAt, levelsOf, progressionsOf } from '../levels/updateLevels';
+import type { Owner } from '../store/Store';
 import type { Basis } from './CustomPlan';
 import { racesOnCalendar } from './planEvents';
 import { eventsOf, type PlanInput } from './planInput';
@@ -27,9 +28,15 @@ export function basisOf(rider: Rider, input: PlanInput): Basis {
   return { day, levels: Object.fromEntries(levels), raceBefore: raceBefore(rider, input) };
 }
 
-/** No more than experience promises: a level that was reached since then can decay again. */
-export const levelsToBeginAt = ({ experienceLevel }: PlanInput) =>
-  Object.fromEntries(PROGRESSION_ORDER.map((zone) => [zone, experienceLevel + 1]));
+/**
+ * Lifts the zones without a ride to what the rider's experience promises, or a plan's first workouts would seem far too
+ * hard. No higher: a level that was reached since then can decay again.
+ */
+export function beginAtExperience(owner: Owner, { experienceLevel, adHocPlanId }: PlanInput, date?: string): void {
+  if (adHocPlanId !== null) return;
+  const levels = PROGRESSION_ORDER.map((zone) => [zone, experienceLevel + 1]);
+  beginAt(owner, Object.fromEntries(levels), date);
+}
 
 /** A plan of the catalogue stays as it stands. */
 export function raceBefore(rider: Rider, input: PlanInput): string | null {

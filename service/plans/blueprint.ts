@@ -6,14 +6,14 @@ import { isDeepStrictEqual } from 'node:util';
 import { addDays, dayIn, todayOf, writtenDay } from '../calendar/days';
 import { adaptedPlan, toPlanModel } from '../catalogue/Plan';
 import { workoutCatalogue } from '../catalogue/workouts';
-import { beginAt, levelsOf } from '../levels/updateLevels';
+import { levelsOf } from '../levels/updateLevels';
 import { integerText, list, orNull, record, text, textId } from '../server/input';
 import { type Answer, found, type Resource, type ServiceRequest } from '../server/Resource';
 import { inAskedCase, synchronised } from '../synchronisation/synchronised';
 import { activitiesOf } from '../tables/Activity';
 import { plannedActivitiesOf } from '../tables/PlannedActivity';
 import { addPlan, planToAdd, wholePlanAnswer } from './addPlan';
-import { basisOf, levelsToBeginAt, raceBefore } from './basis';
+import { basisOf, beginAtExperience, raceBefore } from './basis';
 import { blocksOf } from './blocks';
 import { changePlan, changesAnswer, joinChanges, type PlanChanges } from './changePlan';
 import { currentPlans, type CustomPlan, customPlansOf, isAdHoc, overlaps, planForRace, withInput } from './CustomPlan';
@@ -128,7 +128,7 @@ function update(request: ServiceRequest): Answer {
     Object.values(events).flat().length === 0 && isDeepStrictEqual(eventsOf(input), eventsOf(before.input));
   const edited = isSentBack ? withRacesAsOn(racesOnCalendar(request), sent) : sent;
   const after = withBasis(request, before, edited);
-  if (input.experienceLevel !== before.input.experienceLevel) beginAt(request, levelsToBeginAt(input));
+  if (input.experienceLevel !== before.input.experienceLevel) beginAtExperience(request, input);
   const marks = { saved: [], deleted: [], annotations: { changed, deleted: [] } };
   return answer(request, changePlan(request, before, after), claimEvents(request, after), marks);
 }

@@ -1,12 +1,11 @@
 import { sum } from '@app/core/tools/numbers';
 import type { Annotation } from '../calendar/annotations';
 import { writtenDay } from '../calendar/days';
-import { beginAt } from '../levels/updateLevels';
 import { flag, isObject, number, or, orNull, type Reader, record, refuse, textId } from '../server/input';
 import type { Owner } from '../store/Store';
-import { levelsToBeginAt } from './basis';
+import { beginAtExperience } from './basis';
 import { blocksOf } from './blocks';
-import { type CustomPlan, customPlansOf, isAdHoc } from './CustomPlan';
+import { type CustomPlan, customPlansOf } from './CustomPlan';
 import { countWeeks, lastWeekOf } from './phases';
 import { readPlanInput } from './planInput';
 
@@ -44,5 +43,5 @@ export function takePlanBack(owner: Owner, { data, created }: Pick<Annotation, '
   blocksOf(plan.input);
   const isNew = !customPlansOf(owner).get(plan.id);
   customPlansOf(owner).set(plan.id, plan);
-  if (isNew && !isAdHoc(plan)) beginAt(owner, levelsToBeginAt(plan.input), created);
+  if (isNew) beginAtExperience(owner, plan.input, created);
 }
