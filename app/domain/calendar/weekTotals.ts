@@ -64,7 +64,7 @@ function shareOfActivity(activity: Activity, plannedActivities: readonly Planned
 function shareOfUnmatched(planned: PlannedActivity): Share {
   const isSwimByDistance = planned.type === ActivityType.Swimming && planned.duration.asSeconds() === 0;
   return {
-    plannedTss: planned.workoutId ? planned.tss : planned.estimatedTss,
+    plannedTss: planned.estimatedTss,
     plannedHours: isSwimByDistance ? estimateDurationFromSwimDistance(planned.distance ?? 0) : planned.duration,
     ...(planned.isManualComplete && {
       actualTss: planned.actualTss ?? planned.tss,

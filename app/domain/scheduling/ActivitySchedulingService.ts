@@ -2,6 +2,7 @@ import { inject } from '@app/core/container/inject';
 import { fromMilliseconds, utcNow } from '@app/core/dates/DateTime';
 import { idsOfSeriesFrom } from '@app/core/dates/recurrence';
 import { toStoredDay, todayOf } from '@app/core/dates/StoredDay';
+import { StressEstimateType } from '@app/core/enumerations';
 import { MessageBus } from '@app/core/messages/MessageBus';
 import { MessageTypes } from '@app/core/messages/MessageTypes';
 import { sameValues } from '@app/core/tools/sameValues';
@@ -85,7 +86,9 @@ export class ActivitySchedulingService {
     else if (values.workout) edited.setWorkout(values.workout);
     const { plannedActivityName: name, plannedActivityDuration: duration, openType } = values;
     const openRide = withoutAbsent({ name: name || undefined, duration: duration ?? undefined, openType });
-    return this.update(activity, this.copy(edited, withResult(edited, openRide)), values, selection);
+    const changed = this.copy(edited, withResult(activity, { ...edited.toJS(), ...openRide }));
+    if (!sameValues(changed.actualDuration, activity.actualDuration)) await followLength(changed, activity);
+    return this.update(activity, changed, values, selection);
   }
 
   async updateActivity(activity: PlannedActivity, values: MiscActivityValues, selection?: UpdateSelection): Saved {
@@ -310,4 +313,16 @@ function withResult(activity: PlannedActivity, changes: Partial<PlannedActivityF
     actualStressEstimateValue: stressEstimateValue,
   };
   return { ...changes, ...withoutAbsent(result) };
+}
+
+/**
+ * The form of an open ride has no field for its stress, so that of a result follows its length, as a rated one does by
+ * itself. The planned stress is a goal, however long the ride is planned, and tells no intensity: the workout that the
+ * ride replaces does.
+ */
+async function followLength(corrected: PlannedActivity, before: PlannedActivity): Promise<void> {
+  if (corrected.actualStressEstimateType === StressEstimateType.Uir) return;
+  const { tss, duration } = (await corrected.loadWorkout()) ?? { tss: before.tss, duration: before.displayDuration };
+  const share = corrected.displayDuration.asSeconds() / duration.asSeconds();
+  corrected.actualStressEstimateValue = Math.round(tss * share);
 }

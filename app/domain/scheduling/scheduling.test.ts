@@ -25,10 +25,12 @@ import { AnnotationApiService } from '../annotations/AnnotationApiService';
 import { Annotation } from '../calendar/Annotation';
 import { PlannedActivityEndpoint } from '../calendar/calendarEndpoints';
 import type { PlannedActivity } from '../calendar/PlannedActivity';
+import { sumWeek } from '../calendar/weekTotals';
 import { DaylampService } from '../day-colors/DaylampService';
 import { MemberRoles } from '../member/MemberRoles';
 import { MemberService } from '../member/MemberService';
 import { Roles } from '../member/Roles';
+import { IWorkoutServiceType } from '../workouts/WorkoutService';
 import { CalendarSchedulingService } from './CalendarSchedulingService';
 import type { PlanEvent, PlanEventStage } from './PlanEvent';
 import { EndCriteria, IsoWeekday, NO_REPEAT } from './recurrenceFields';
@@ -879,6 +881,30 @@ it.each<[string, (done: PlannedActivity, duration: Duration) => Promise<unknown>
   await here.device.container.get(CalendarSchedulingService).addOrUpdatePlannedActivity(matched);
   await correct(here.on('03-04'), durationOf(4 * HOUR));
   expect([here.on('03-04').duration.asHours(), here.on('03-04').actualDuration?.asHours()]).toEqual([4, 3]);
+});
+
+it('the stress of a completed open ride follows its length, and the goal stays', async () => {
+  const workout = (await here.device.container.get(IWorkoutServiceType).get(20401))!;
+  const correct = (shareOfLength: number, selection: 'group' | 'inside' = 'group') =>
+    here.scheduling.updateWorkout(here.on('03-04'), {
+      ...formOf(here.on('03-04')),
+      workoutState: { inside: selection === 'inside' ? workout : null, outside: null, selection },
+      openType: selection === 'group' ? OpenType.GroupRide : OpenType.None,
+      plannedActivityDuration: durationOf(shareOfLength * workout.duration.asMilliseconds()),
+    });
+  const workoutState = { inside: workout, outside: null, selection: 'inside' as const };
+  await here.scheduling.scheduleWorkout({ date: day('03-04'), recurrence: NO_REPEAT, workoutState });
+  await correct(2);
+  expect(here.on('03-04').tss).toBe(workout.tss);
+
+  await here.scheduling.updatePlannedActivityIsComplete(here.on('03-04'), true);
+  const week = () => sumWeek({ plannedActivities: [here.on('03-04')], workoutRecords: [], activities: [] });
+  for (const share of [0.01, 3, 1, 3]) {
+    await correct(share);
+    expect(week()).toMatchObject({ actualTss: Math.round(share * workout.tss), plannedTss: workout.tss });
+  }
+  await correct(1, 'inside');
+  expect(week()).toMatchObject({ actualTss: workout.tss, actualHours: workout.duration });
 });
 
 it('an annotation takes edits in quick succession', async () => {
