@@ -84,6 +84,17 @@ it('warns a new rider whose training doubles, and not one who trains steadily', 
   expect([warnings.slice(0, 28).includes(true), warnings.slice(28).includes(true)]).toEqual([false, true]);
 });
 
+it('counts a result only for what is done', async () => {
+  const [tomorrow, after] = [1, 2].map((days) =>
+    addDays(`${new Date().toISOString().slice(0, 10)}T00:00:00.000Z`, days),
+  );
+  const colorAfter = async (isManualComplete: boolean) => {
+    await plan('a', { date: tomorrow, actualStressEstimateValue: 500, isManualComplete });
+    return (await read(`v1/daylampcolors?startDate=${after}&endDate=${after}`))[0].color;
+  };
+  expect([await colorAfter(true), await colorAfter(false)]).toEqual([DayColor.Red, DayColor.Green]);
+});
+
 it("offers indoor alternates of the same zone around the rider's level", async () => {
   const { body } = await call('GET', `v1/workoutrecommender/alternates/${workout.id}/3.4/`);
   expect(body.length).toBeGreaterThanOrEqual(10);

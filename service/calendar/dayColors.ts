@@ -38,10 +38,12 @@ const configOf = tablePerMember<ColorThresholdSetting>('DayColorConfig');
 const readConfig = record({ setting: integer(0, 4) });
 const settingOf = (request: ServiceRequest) => configOf(request).get('setting') ?? ColorThresholdSetting.Default;
 
+/** A device that does not know yet that an activity is to do again may still correct its result. */
 function plannedStress(planned: Unstamped<PlannedActivity>): number {
-  const type = planned.actualStressEstimateType ?? planned.stressEstimateType;
-  const value = planned.actualStressEstimateValue ?? planned.stressEstimateValue;
-  const seconds = planned.actualDuration ?? planned.duration;
+  const done = planned.isManualComplete ? planned : null;
+  const type = done?.actualStressEstimateType ?? planned.stressEstimateType;
+  const value = done?.actualStressEstimateValue ?? planned.stressEstimateValue;
+  const seconds = done?.actualDuration ?? planned.duration;
   return type === StressEstimateType.Uir ? estimateTss(value, durationOf(1000 * seconds)) : value;
 }
 
