@@ -22,6 +22,9 @@ it('a rider reads, rates, shares, corrects, unmatches, matches and deletes a rid
   giveYearOfTraining(service, robin.member.Id, { rides: 1, plannedActivities: 1, days: 1 });
   const owner = { data: service.data, memberId: robin.member.Id };
   const ridesOnService = () => activitiesOf(owner).all();
+  // The rider has skipped most of the workout.
+  const [ride] = ridesOnService();
+  activitiesOf(owner).set(ride!.id, { ...ride!, activeDuration: 420 });
   const page = await (await application.newDevice('tablet')).open();
   await signIn(page);
   await openCalendar(page);
@@ -39,6 +42,7 @@ it('a rider reads, rates, shares, corrects, unmatches, matches and deletes a rid
   await button(page, 'Survey: All Out').waitFor();
 
   await button(page, 'Share Workout').click();
+  await page.getByRole('dialog', { name: 'Share Ride' }).getByText('00:07:00').waitFor();
   const [download] = await Promise.all([page.waitForEvent('download'), button(page, 'Save Picture').click()]);
   const png = await readFile(await download.path());
   expect([png.readUInt32BE(16), png.readUInt32BE(20)]).toEqual([1080, 1350]);

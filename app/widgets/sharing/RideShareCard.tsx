@@ -18,7 +18,7 @@ const BORDER = 6;
 
 /** The picture in which a ride is shared. It is four by five, the tallest shape that a feed shows uncropped. */
 export const RideShareCard = observer(function RideShareCard(props: { readonly workoutRecord: WorkoutRecord }) {
-  const { name, duration, tss, kj, normalizedPower } = props.workoutRecord;
+  const { name, displayDuration, tss, kj, normalizedPower } = props.workoutRecord;
   const figures = [
     { caption: tStr('TSS'), value: tss ?? 0 },
     { caption: tStr('kJ(Cal)'), value: kj ?? 0 },
@@ -30,7 +30,7 @@ export const RideShareCard = observer(function RideShareCard(props: { readonly w
         <View style={styles.texts}>
           <Heading text={name} level="4" color="white" numberOfLines={1} allowFontScaling={false} />
           <View style={styles.figures}>
-            <Figure caption={tStr('DURATION')}>{durationAsTime(duration)}</Figure>
+            <Figure caption={tStr('DURATION')}>{durationAsTime(displayDuration)}</Figure>
             {figures.map(({ caption, value }) => (
               <Figure key={caption} caption={caption}>
                 <FormattedNumber value={Math.round(value)} />
