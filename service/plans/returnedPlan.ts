@@ -12,7 +12,8 @@ import { readPlanInput } from './planInput';
 /** Twenty years of training. Whatever changes one plan of a rider lays all of them out, and each week takes time. */
 const MOST_WEEKS = 20 * 53;
 
-const level = number(1, 10);
+/** Wider than the levels of workouts: adaptations that made a plan's workouts easier may have lowered its own below 1. */
+const level = number(-100, 100);
 
 const readLevels: Reader<Record<string, number>> = (value, name) =>
   isObject(value)

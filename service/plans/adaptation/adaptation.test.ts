@@ -11,11 +11,13 @@ import { RAMP_TEST_ID } from '@app/core/training/workoutIds';
 import { plannedRider, WATTS } from '@testing/plannedRider';
 import { noor, sentRide, serviceForEachTest, robin } from '@testing/service';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { annotationsOf } from '../../calendar/annotations';
 import { savePlannedActivity } from '../../calendar/changes';
 import { addDays } from '../../calendar/days';
 import { type CatalogueWorkout, workoutCatalogue } from '../../catalogue/workouts';
 import { levelsOf } from '../../levels/updateLevels';
 import { plannedActivitiesOf } from '../../tables/PlannedActivity';
+import { customPlansOf } from '../CustomPlan';
 
 const { call, current } = serviceForEachTest();
 
@@ -307,6 +309,20 @@ it.each([
     .calendar()
     .filter((each) => each.date > day(1) && each.date < day(14) && each.zone !== ProgressionId.Endurance);
   expect(Math.max(...soon.map((each) => each.level - levelOf(each.zone!)))).toBeLessThan(2);
+});
+
+it('a plan that has become easier comes back to a service that has lost it', async () => {
+  await adaptToFtp(425);
+  const owner = { data: current.service.data, memberId: noor.member.Id };
+  const plans = customPlansOf(owner);
+  const [plan] = plans.all();
+  expect(Math.min(...Object.values(plan!.basis.levels))).toBeLessThan(1);
+  plans.delete(plan!.id);
+  const rows = annotationsOf(owner)
+    .all()
+    .map((week) => ({ ...week, duration: '7.00:00:00' }));
+  expect(await rider.send('PUT', 'v1/returnedrows', { table: 'Annotation', rows })).toEqual({ refused: [] });
+  expect(plans.all()).toEqual([plan]);
 });
 
 it('an offer after a new FTP also changes what is trained only weeks later', async () => {
