@@ -11,11 +11,20 @@ export function run(command, args, options = {}) {
   if (status !== 0) process.exit(status ?? 1);
 }
 
-/** Installs the packages of the lock file, unless just these are installed already. */
+const LEAST_NODE = '20.19';
+
+/** Installs the packages of the lock file for this kind of machine, unless just these are installed already. */
 export function installPackages() {
-  const wanted = createHash('sha256')
+  const { platform, arch, versions } = process;
+  // An older one fails somewhere in the packages, with a message that doesn't tell why.
+  if (versions.node.localeCompare(LEAST_NODE, 'en', { numeric: true }) < 0) {
+    console.error(`Velantor needs Node ${LEAST_NODE} or newer, and this is ${versions.node}.`);
+    process.exit(1);
+  }
+  const lock = createHash('sha256')
     .update(readFileSync(`${root}/package-lock.json`))
     .digest('hex');
+  const wanted = `${lock} ${platform} ${arch}`;
   const marker = `${root}/node_modules/.installed`;
   if (existsSync(marker) && readFileSync(marker, 'utf8') === wanted) return;
   console.log('Installing packages …');
