@@ -14,6 +14,8 @@ const NEW_DATA = `
 
 /** Serves the application on this machine and tells how to use it. */
 export async function main(given: ServiceOptions & { readonly pageAddress?: string }): Promise<RunningService> {
+  // Started in the background, it goes on when its terminal is closed, and then nothing can be printed.
+  for (const stream of [process.stdout, process.stderr]) stream.on('error', () => {});
   const publicHost = given.publicHost ? readPublicHost(given.publicHost) : undefined;
   if (publicHost === null)
     return quit(`PUBLIC_HOST is "${given.publicHost}", but has to be a name such as bike.example.com.`);
