@@ -34,8 +34,10 @@ export class History {
   private readonly readDeletion;
   private readonly writeDeletion;
 
-  constructor(database: Database.Database) {
+  /** If the data may lack rows, it knows no mark of an earlier run any more, so that each device brings back what it has. */
+  constructor(database: Database.Database, mayLackRows = false) {
     database.exec(SCHEMA);
+    if (mayLackRows) database.exec('UPDATE Run SET id = substr(id, 1, 9)');
     const [firstRun] = database.prepare('SELECT id FROM Run ORDER BY number LIMIT 1').pluck().all().map(String);
     this.origin = (firstRun ?? randomUUID()).slice(0, 9);
     this.run = this.origin + randomUUID().slice(0, 13);

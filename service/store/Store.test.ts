@@ -1,4 +1,5 @@
 import { robin, serviceForEachTest } from '@testing/service';
+import Database from 'libsql';
 import { spawn } from 'node:child_process';
 import { once } from 'node:events';
 import { copyFileSync, readFileSync, writeFileSync } from 'node:fs';
@@ -6,6 +7,7 @@ import { join } from 'node:path';
 import { expect, it, onTestFinished, vi } from 'vitest';
 import { readApplicationLog } from '../logs/applicationLogs';
 import { startService } from '../startService';
+import { History } from './History';
 import { Store } from './Store';
 
 const { call, restart, current } = serviceForEachTest();
@@ -37,19 +39,66 @@ it('waits for another program that writes to the file, and goes on', async () =>
   expect((await call('GET', 'v4/members')).status).toBe(200);
 });
 
-it('has everything in the one file after a quiet minute', () => {
-  vi.useFakeTimers();
-  onTestFinished(() => void vi.useRealTimers());
-  const path = join(current.folder, 'quiet.sqlite');
+const fileOf = (name: string) => join(current.folder, `${name}.sqlite`);
+
+function numbersIn(path: string): readonly number[] {
   const store = new Store(path);
+  const numbers = store.table<number>('Numbers').all();
+  store.close();
+  return numbers;
+}
+
+it('has everything in the one file at any time', () => {
+  const store = new Store(fileOf('used'));
   onTestFinished(() => store.close());
   store.table<number>('Numbers').set('one', 1);
-  vi.advanceTimersByTime(60_000);
-  const copy = join(current.folder, 'copy.sqlite');
-  copyFileSync(path, copy);
-  const copied = new Store(copy);
-  expect(copied.table<number>('Numbers').all()).toEqual([1]);
-  copied.close();
+  copyFileSync(fileOf('used'), fileOf('copy'));
+  expect(numbersIn(fileOf('copy'))).toEqual([1]);
+});
+
+it('takes back the commit in whose middle it was killed, and leaves a backup in the place of the file as it is', () => {
+  const store = new Store(fileOf('used'));
+  const table = store.table<number>('Numbers');
+  const database = Reflect.get(store, 'database');
+  const fill = (number: number) =>
+    store.transaction(() => {
+      // A commit changes the first page before any page reaches the file.
+      database.exec(`PRAGMA user_version = ${number}`);
+      for (let key = 0; key < 500; key++) table.set(key, number);
+      if (number === 3) for (const end of ['', '-journal']) copyFileSync(fileOf('used') + end, fileOf('killed') + end);
+    });
+  fill(1);
+  copyFileSync(fileOf('used'), fileOf('backup'));
+  fill(2);
+  // Some pages then reach the file before the others, as in the middle of a commit.
+  database.exec('PRAGMA cache_spill = ON; PRAGMA cache_size = 2');
+  fill(3);
+  store.close();
+  copyFileSync(`${fileOf('killed')}-journal`, `${fileOf('backup')}-journal`);
+  const found = ['killed', 'backup'].map((name) => new Set(numbersIn(fileOf(name))));
+  expect(found).toEqual([new Set([2]), new Set([1])]);
+});
+
+it('keeps what a killed earlier version has left in its log, and never takes a backup beside that for the latest data', () => {
+  new Store(fileOf('used')).close();
+  copyFileSync(fileOf('used'), fileOf('backup'));
+  const earlier = new Database(fileOf('used'));
+  earlier.exec('PRAGMA journal_mode = WAL');
+  const history = new History(earlier);
+  earlier.exec("INSERT INTO Document VALUES ('Numbers', 1, 1)");
+  const { mark } = history;
+  earlier.exec('PRAGMA wal_checkpoint(TRUNCATE)');
+  // The next start notes in the log which runs there were, and the changes of the last one are in the file.
+  new History(earlier);
+  copyFileSync(`${fileOf('used')}-wal`, `${fileOf('backup')}-wal`);
+  earlier.exec("INSERT INTO Document VALUES ('Numbers', 2, 2)");
+  for (const end of ['', '-wal']) copyFileSync(fileOf('used') + end, fileOf('killed') + end);
+  earlier.close();
+
+  expect(numbersIn(fileOf('killed'))).toEqual([1, 2]);
+  const restored = new Store(fileOf('backup'));
+  onTestFinished(() => restored.close());
+  expect([restored.table('Numbers').all(), restored.history.includes(mark)]).toEqual([[], false]);
 });
 
 it('names an unusable file and the reason', () => {
@@ -97,6 +146,8 @@ it('begins with no file whose rows are partly lost, and leaves a backup beside a
 
   const later = new Store(path);
   onTestFinished(() => later.close());
+  // Earlier versions kept a log.
+  Reflect.get(later, 'database').exec('PRAGMA journal_mode = WAL');
   fill(later, 'Later');
   const log = readFileSync(`${path}-wal`);
   const restored = join(current.folder, 'restored.sqlite');

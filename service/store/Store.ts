@@ -1,14 +1,19 @@
 import Database from 'libsql';
-import { closeSync, mkdirSync, openSync } from 'node:fs';
+import { closeSync, existsSync, mkdirSync, openSync, readFileSync, readSync, rmSync, statSync } from 'node:fs';
 import { dirname } from 'node:path';
 import { GivenAnswers } from './GivenAnswers';
 import { History } from './History';
 import { prepareStatements, type Statements, Table } from './Table';
 
-/** A full synchronous mode puts every commit on the disk before it returns. */
+/**
+ * A full synchronous mode puts every commit on the disk before it returns. The file then holds everything: what a killed
+ * service had left in a log would be written into a backup that takes the file's place. Without spilling, no page reaches
+ * the file before the commit, on which `dropForeignJournal` relies.
+ */
 const SCHEMA = `
-  PRAGMA journal_mode = WAL;
+  PRAGMA journal_mode = TRUNCATE;
   PRAGMA synchronous = FULL;
+  PRAGMA cache_spill = OFF;
   CREATE TABLE IF NOT EXISTS Document (
     collection TEXT NOT NULL,
     key TEXT NOT NULL,
@@ -18,11 +23,10 @@ const SCHEMA = `
 
 /** Another program that holds the file gets this many milliseconds to finish. Meanwhile no request is answered. */
 const PATIENCE = 5000;
-/** So long after the last change, the file itself holds everything, and a copy of it alone is whole. */
-const QUIET = 60_000;
 
 const BEGIN_ANEW =
   "Mend that, or move the file away: Velantor then begins a new one, and the riders' devices bring their data back.";
+const DAMAGED = 'it is damaged, or a backup whose -wal file belongs to another one';
 const MAKE_ROOM = 'Make room there, and start again.';
 
 const codeOf = (failure: unknown) => (failure as NodeJS.ErrnoException | null)?.code;
@@ -32,6 +36,7 @@ export const isFullDisk = (failure: unknown) =>
 
 function reasonOf(failure: unknown): string {
   if (isFullDisk(failure)) return 'the disk is full';
+  if (codeOf(failure) === 'SQLITE_CORRUPT') return DAMAGED;
   return failure instanceof Error ? failure.message : String(failure);
 }
 
@@ -49,21 +54,23 @@ export class Store {
   private readonly database: Database.Database;
   private readonly statements: Statements;
   private readonly claim: Database.Database | null = null;
-  private quietTimer = 0;
 
   /** Without a path, nothing outlives the process. */
   constructor(path?: string) {
+    // Earlier versions left one when they were killed. If a backup has taken the file's place since, it is a foreign one.
+    const hasLog = !!path && !!statSync(`${path}-wal`, { throwIfNoEntry: false })?.size;
     try {
       if (path) {
         createPrivately(path);
         this.claim = claimFile(path);
+        dropForeignJournal(path);
       }
       this.database = new Database(path ?? ':memory:', { timeout: PATIENCE });
       expectWhole(this.database);
       this.database.exec(SCHEMA);
-      this.history = new History(this.database);
+      this.history = new History(this.database, hasLog);
       this.givenAnswers = new GivenAnswers(this.database);
-      this.statements = prepareStatements(this.database, () => this.waitForQuiet());
+      this.statements = prepareStatements(this.database);
     } catch (failure) {
       this.claim?.close();
       throw path && !(failure instanceof UnusableDataFile) ? new UnusableDataFile(path, failure) : failure;
@@ -91,27 +98,9 @@ export class Store {
   }
 
   close(): void {
-    clearTimeout(this.quietTimer);
     if (!this.database.open) return;
-    // The library holds the file open for as long as a statement lives, so closing alone would leave the log behind.
-    this.writeLogBack('TRUNCATE');
     this.database.close();
     this.claim?.close();
-  }
-
-  private waitForQuiet(): void {
-    clearTimeout(this.quietTimer);
-    // A passive checkpoint never waits for another program.
-    this.quietTimer = setTimeout(() => this.writeLogBack('PASSIVE'), QUIET);
-  }
-
-  private writeLogBack(mode: 'PASSIVE' | 'TRUNCATE'): void {
-    try {
-      this.database.exec(`PRAGMA wal_checkpoint(${mode})`);
-    } catch (failure) {
-      // Nothing is lost: the log stays as it is until the next attempt.
-      console.error(`The data file could not be completed (${reasonOf(failure)})`);
-    }
   }
 }
 
@@ -132,7 +121,7 @@ export function tablePerMember<Row>(name: string): (owner: Owner) => Table<Row> 
  */
 function expectWhole(database: Database.Database): void {
   const [finding] = database.prepare('PRAGMA integrity_check(1)').pluck().all();
-  if (finding !== 'ok') throw new Error('it is damaged, or a backup whose -wal file belongs to another one');
+  if (finding !== 'ok') throw new Error(DAMAGED);
 }
 
 /**
@@ -151,7 +140,31 @@ function claimFile(path: string): Database.Database {
   }
 }
 
-/** SQLite gives its log files the permissions of the database. */
+/** How a journal holds the first page: behind its number. */
+const FIRST_PAGE = Buffer.from('\0\0\0\x01SQLite format 3\0');
+/** Where the first page tells how many commits there were. */
+const COMMITS = 24;
+
+/**
+ * A service that is killed in the middle of a commit leaves a journal of the pages as they were before. SQLite puts them
+ * back at the next start, and would do so in a backup that has taken the file's place. The file to which they belong is at
+ * most that one commit ahead of them.
+ */
+function dropForeignJournal(path: string): void {
+  const journalPath = `${path}-journal`;
+  if (!existsSync(journalPath)) return;
+  const journal = readFileSync(journalPath);
+  const page = journal.indexOf(FIRST_PAGE);
+  if (page < 0) return;
+  const start = Buffer.alloc(COMMITS + 4);
+  const file = openSync(path, 'r');
+  readSync(file, start);
+  closeSync(file);
+  const ahead = start.readUInt32BE(COMMITS) - journal.readUInt32BE(page + 4 + COMMITS);
+  if (ahead !== 0 && ahead !== 1) rmSync(journalPath);
+}
+
+/** SQLite gives its journal the permissions of the database. */
 function createPrivately(path: string): void {
   mkdirSync(dirname(path), { recursive: true });
   closeSync(openSync(path, 'a', 0o600));

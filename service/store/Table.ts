@@ -3,17 +3,14 @@ import type { History } from './History';
 
 export type Key = string | number;
 
-export function prepareStatements(database: Database.Database, onChange: () => void) {
+export function prepareStatements(database: Database.Database) {
   const column = (sql: string) => {
     const statement = database.prepare(sql).pluck();
     return (...parameters: string[]) => statement.all(...parameters).map(String);
   };
   const change = (sql: string) => {
     const statement = database.prepare(sql);
-    return (...parameters: string[]) => {
-      statement.run(...parameters);
-      onChange();
-    };
+    return (...parameters: string[]) => void statement.run(...parameters);
   };
   return {
     readOne: column('SELECT json FROM Document WHERE collection = ? AND key = ?'),
