@@ -113,6 +113,8 @@ export class PartialWorkout extends observableFields<PlainFields>(PLAIN_FIELDS) 
     if (!workouts || this.isOutside || this.isRampTest) return null;
     const named = this.outsideEquivalentId && workouts.entities.get(this.outsideEquivalentId);
     if (named) return named;
+    // Without a zone, it would be the equal of every workout whose rating is still loading.
+    if (this.progressionId === null) return null;
     const minutes = Math.max(60, Math.ceil(this.duration.asMinutes() / 30) * 30);
     const isEquivalent = (other: Workout) =>
       other.isOutside &&

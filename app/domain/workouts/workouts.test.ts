@@ -55,6 +55,16 @@ describe('a workout', () => {
     expect(onScreen(() => summaries.entities.get(1)?.outsideWorkout?.id)).toBe(outside);
   });
 
+  it('without a zone has no outside version among those whose rating is still unknown', async () => {
+    const { store, summaries } = await open();
+    await store(
+      workoutTable,
+      { id: 1, duration: minutes(60) },
+      { id: 2, duration: minutes(60), type: OUTSIDE_WORKOUT_TYPE_ID },
+    );
+    expect(onScreen(() => summaries.entities.get(1)?.hasOutside)).toBe(false);
+  });
+
   it('is printed without the application behind it', async () => {
     const { store, workouts } = await open();
     await store(workoutTable, { id: 1 });
