@@ -7,7 +7,12 @@ import type { RowOf } from '@app/data/tables/DatabaseTable';
 import type { workoutTable } from '@app/data/tables/workoutTables';
 import { isWorkoutInterval } from '@app/formats/workout-file/courseIntervals';
 import { getFilterIntervalData } from '@app/formats/workout-file/intervalLengths';
-import type { CourseInterval, CoursePoint, WorkoutText } from '@app/formats/workout-file/WorkoutFile';
+import {
+  type CourseInterval,
+  type CoursePoint,
+  isFreeRide,
+  type WorkoutText,
+} from '@app/formats/workout-file/WorkoutFile';
 import { writeWorkoutFile } from '@app/formats/workout-file/writeWorkoutFile';
 import type { Course, TimedText } from './composeCourse';
 import { intensityFactorOf, levelsOf, targetsOf } from './rateCourse';
@@ -27,7 +32,7 @@ export interface PackagedWorkout {
 /** The member who stands for the catalogue itself. */
 export const CATALOGUE = 1;
 /** When the catalogue was last changed. Rows of the web service that are newer replace the packaged ones. */
-export const CATALOGUE_UPDATED = fromMilliseconds(Date.UTC(2026, 11, 28, 15, 30));
+export const CATALOGUE_UPDATED = fromMilliseconds(Date.UTC(2026, 11, 29, 14, 0));
 
 /** How riders get home, in percent of FTP. */
 const EASY_PACE = 60;
@@ -39,15 +44,16 @@ export function packageWorkout(workout: Workout, profileId: number): PackagedWor
   const targets = targetsOf(course.points);
   const levels = levelsOf(targets);
   const level = levels.get(workout.zone) ?? 1;
-  const isTest = type === WorkoutType.Test;
+  // Whatever picks workouts or counts them as training goes by their zone.
+  const isRated = type !== WorkoutType.Test && !isFreeRide(course.points);
   const intervals = [wholeWorkout(course), ...course.intervals];
   const row: WorkoutRow = {
     id: workout.id,
     name: workout.name,
     type,
     profileId,
-    progressionId: isTest ? null : workout.zone,
-    rungmark: isTest ? null : level,
+    progressionId: isRated ? workout.zone : null,
+    rungmark: isRated ? level : null,
     description: paragraphs(workout.remark, workout.about),
     alternateDescription: null,
     goals: paragraphs(workout.goals),
@@ -70,7 +76,7 @@ export function packageWorkout(workout: Workout, profileId: number): PackagedWor
   };
   const packaged = {
     row,
-    levels: isTest ? new Map() : new Map([...levels, [workout.zone, level]]),
+    levels: isRated ? new Map([...levels, [workout.zone, level]]) : new Map(),
     file: fileOf(workout, intervals),
     comesInstalled,
   };

@@ -109,7 +109,7 @@ it('has a new date after every change, or devices would keep what they have', ()
   const content = JSON.stringify([tables, planCatalogue.plans], withoutDates);
   // If this fails, advance `CATALOGUE_UPDATED`, and write both values here.
   expect([PACKAGED, createHash('md5').update(content).digest('hex')]).toEqual([
-    '2026-12-28T15:30:00.000Z',
-    '54ed4d358b5cf5d17b1152ef94d7fdfd',
+    '2026-12-29T14:00:00.000Z',
+    'c0bc0bd9aee42c53af9c1412737191ab',
   ]);
 });

@@ -31,6 +31,7 @@ function difficultyOf(percents: readonly number[], levels: ReadonlyMap<Progressi
   };
 }
 
+/** Null for a workout without targets. */
 function workoutDifficulty(workout: CatalogueWorkout) {
   const targets = targetsOfWorkout(workout);
   const grades = workoutCatalogue()
@@ -39,7 +40,9 @@ function workoutDifficulty(workout: CatalogueWorkout) {
   const levels = grades.length
     ? new Map(grades.map(({ progressionId, value }) => [progressionId, value]))
     : rate(targets);
-  return difficultyOf(targets, levels, grades.find(({ isPrimary }) => isPrimary)?.progressionId);
+  return levels.size > 0
+    ? difficultyOf(targets, levels, grades.find(({ isPrimary }) => isPrimary)?.progressionId)
+    : null;
 }
 
 /** The setting that holds when the levels last decayed. */
@@ -61,8 +64,9 @@ export function rideLevels(owner: Owner, ride: Activity) {
   const ftp = ride.ftp > 0 ? ride.ftp : ride.originalFtp;
   const seconds = recordingsOf(owner).get(ride.id)?.seconds ?? [];
   const percents = seconds.map((second) => (100 * wattsOf(second)) / ftp);
+  const prescribed = workout && workoutDifficulty(workout);
   return {
-    prescribed: workout ? withRaw(workoutDifficulty(workout)) : null,
+    prescribed: prescribed ? withRaw(prescribed) : null,
     performance: withRaw(difficultyOf(percents, rate(percents), workout?.progressionId)),
   };
 }

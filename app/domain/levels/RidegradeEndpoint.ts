@@ -28,9 +28,10 @@ export interface RideLevelModel {
 export class RidegradeEndpoint extends Endpoint {
   readonly path = 'v1/ridegrade';
 
-  async getRidegrade(workoutId: number, signal?: AbortSignal): Promise<WorkoutLevels> {
+  /** Null for a workout without targets. */
+  async getRidegrade(workoutId: number, signal?: AbortSignal): Promise<WorkoutLevels | null> {
     const url = `${this.path}/workout-difficulty?workoutId=${workoutId}`;
-    return (await this.client.get<WorkoutLevels>(url, { camelCase: true, signal })).data;
+    return (await this.client.get<WorkoutLevels | null>(url, { camelCase: true, signal })).data;
   }
 
   async getRideLevel(workoutRecordId: string, signal?: AbortSignal): Promise<RideLevelModel> {

@@ -7,7 +7,7 @@ export class RidegradeService {
 
   constructor(private readonly endpoint = inject(RidegradeEndpoint)) {}
 
-  getRidegrade(workoutId: number): Promise<WorkoutLevels> {
+  getRidegrade(workoutId: number): Promise<WorkoutLevels | null> {
     return this.endpoint.getRidegrade(workoutId);
   }
 

@@ -10,7 +10,7 @@ import {
 import { lazyEntity, notReadYet } from '@app/data/services/lazyEntity';
 import type { RowOf } from '@app/data/tables/DatabaseTable';
 import { partialWorkoutTable } from '@app/data/tables/workoutTables';
-import type { CoursePoint } from '@app/formats/workout-file/WorkoutFile';
+import { type CoursePoint, isFreeRide } from '@app/formats/workout-file/WorkoutFile';
 import { computed, makeObservable, observableRef } from 'mobx';
 import { observableFields } from '../entities/observableRow';
 import { Roles } from '../member/Roles';
@@ -28,7 +28,7 @@ const PLAIN_FIELDS = partialWorkoutTable.columnsArray
 
 export const CATALOGUE_CREATOR_ID = 1;
 
-/** Both are null for a test. */
+/** Both are null for a test and for a ride without targets. */
 export interface WorkoutLevel {
   readonly progressionId: ProgressionId | null;
   readonly rungmark: number | null;
@@ -97,6 +97,10 @@ export class PartialWorkout extends observableFields<PlainFields>(PLAIN_FIELDS) 
 
   get isTest(): boolean {
     return this.type === TEST_WORKOUT_TYPE_ID;
+  }
+
+  get isFreeRide(): boolean {
+    return isFreeRide(this.points);
   }
 
   get isRecovery(): boolean {

@@ -8,6 +8,10 @@ export interface CoursePoint {
   readonly ftpPercent: number;
 }
 
+/** There is no target at all, and the rider just rides. */
+export const isFreeRide = (points: readonly CoursePoint[]): boolean =>
+  points.every(({ ftpPercent }) => ftpPercent === 0);
+
 export interface CourseInterval {
   readonly start: number;
   readonly end: number;

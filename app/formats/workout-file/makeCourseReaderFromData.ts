@@ -1,6 +1,6 @@
 import { isWorkoutInterval } from './courseIntervals';
 import type { CourseData, CourseReader, TargetPowerSample } from './CourseReader';
-import type { CoursePoint, WorkoutText } from './WorkoutFile';
+import { type CoursePoint, isFreeRide, type WorkoutText } from './WorkoutFile';
 
 export function makeCourseReaderFromData(data: CourseData): CourseReader {
   return data.isRampTest ? rampTestCourse(data) : regularCourse(data);
@@ -12,7 +12,7 @@ function regularCourse(data: CourseData): CourseReader {
   const lastInterval = intervals.findLast(({ isFake }) => !isFake);
   return {
     ...data,
-    isFreeRide: sparsePoints.every(({ ftpPercent }) => ftpPercent === 0),
+    isFreeRide: isFreeRide(sparsePoints),
     get lastTick() {
       return lastPoint(sparsePoints).seconds;
     },

@@ -5,7 +5,7 @@ import { IMAGE_HEIGHT, IMAGE_WIDTH } from '@app/components/theme/layoutConstants
 import type { ActivityType, OpenType, ProgressionId, RacePriority } from '@app/core/enumerations';
 import { generateCourseDataLinepoints, workoutDuration } from '@app/formats/pictures/chartLines';
 import type { PictureSize } from '@app/formats/pictures/svgText';
-import type { CoursePoint } from '@app/formats/workout-file/WorkoutFile';
+import { type CoursePoint, isFreeRide } from '@app/formats/workout-file/WorkoutFile';
 import { memo } from 'react';
 import Svg, { Line, Polygon, Polyline, Rect, type SvgProps } from 'react-native-svg';
 import { getProgressionColor } from '../levels/zones';
@@ -62,7 +62,7 @@ export const WorkoutImage = memo(function WorkoutImage(props: WorkoutImageProps)
       />
     );
   }
-  if (!points?.length) {
+  if (!points || isFreeRide(points)) {
     if (workoutRecord) return null;
     return (
       <IconBox {...size}>

@@ -119,7 +119,7 @@ export class CalendarCompletedWorkoutDetailsViewModel {
 
   get isExcludedFromSurvey(): boolean {
     const ride = this.workoutRecord;
-    if (!ride || ride.isFTPTest || ride.isIntroRide) return true;
+    if (!ride || ride.isFTPTest || ride.isIntroRide || ride.lazyWorkout?.isFreeRide) return true;
     const type = ride.lazyWorkout?.type;
     return typeof type === 'number' && isOpenerTypeId(type) && !this.isEarlyAccess;
   }

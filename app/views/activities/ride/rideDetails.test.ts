@@ -31,9 +31,12 @@ import { AssociationViewModel } from '../association/AssociationViewModel';
 import { CalendarCompletedWorkoutDetailsViewModel } from './CalendarCompletedWorkoutDetailsViewModel';
 import { RideEditor } from './edit/RideEditor';
 import { getInitialFormValues, type RideFormValues, validateRideForm } from './edit/rideFormValues';
+import { getRideStatEntries } from './rideStats';
 
 vi.setConfig({ testTimeout: 60_000, hookTimeout: 60_000 });
 vi.mock('@app/core/tools/timing', { spy: true });
+
+const FREE_RIDE = 20861;
 
 const { current } = serviceForEachTest();
 let here: TestCalendar;
@@ -112,6 +115,15 @@ it('shows at once what a ride has gained after another answer to its survey', as
     here.device.client.resetCache();
   }
   expect(gains).toEqual([1.6, 0.8]);
+});
+
+it('neither judges a ride without targets nor compares it with any', async () => {
+  const ride = await ridden({ workoutId: FREE_RIDE, tss: 12, kj: 40 });
+  const details = await openDetails(ride);
+  await when(() => ride.lazyPartialWorkout !== null);
+  const figures = onScreen(() => getRideStatEntries(ride, details.stats, true)).map(({ data }) => data);
+  expect(figures).toEqual(expect.arrayContaining(['12', '40']));
+  expect(onScreen(() => [details.isExcludedFromSurvey, details.canUpdateSurvey])).toEqual([true, false]);
 });
 
 it('reports a re-sync that does not answer, and starts no second one meanwhile', async () => {

@@ -46,9 +46,9 @@ export function calculateStats(points: readonly WorkoutDataPoint[]): RideStats {
   };
 }
 
-/** As "72 / 80": what was done, and what the workout asked. */
+/** As "72 / 80": what was done, and what the workout asked, if it asked for anything. */
 function outOf(done: number | string | null, asked: number | string | null): string | null {
-  return done === null ? null : [done, asked].filter((each) => each !== null).join(' / ');
+  return done === null ? null : [done, asked || null].filter((each) => each !== null).join(' / ');
 }
 
 const whole = (value: number | null) => (value === null ? null : Math.round(value));

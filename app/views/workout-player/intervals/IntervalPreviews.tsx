@@ -18,14 +18,16 @@ export const IntervalPreviews = observer(function IntervalPreviews({ viewModel }
   const { controller, isScreenReaderEnabled } = viewModel;
   const { announcer } = viewModel.services;
   const isBesideButton = !isTablet && viewModel.isLandscape && viewModel.extension.isExtendIntervalAvailable;
+  const { hasPreviewIntervals } = viewModel.readings;
+  const isAnnouncing = isScreenReaderEnabled && hasPreviewIntervals;
   useEffect(
-    () => (isScreenReaderEnabled ? announceIntervalChanges(controller, (text) => announcer.announce(text)) : undefined),
-    [isScreenReaderEnabled, controller, announcer],
+    () => (isAnnouncing ? announceIntervalChanges(controller, (text) => announcer.announce(text)) : undefined),
+    [isAnnouncing, controller, announcer],
   );
   return (
     <View style={[styles.region, isBesideButton && styles.besideButton]}>
       {isTablet && !controller.isRampTest && <PreviewsHeader viewModel={viewModel} />}
-      {viewModel.readings.hasPreviewIntervals ? (
+      {hasPreviewIntervals ? (
         <PreviewList viewModel={viewModel} />
       ) : (
         <Heading level="5" text={tStr("Interval Previews aren't available for this workout.")} style={styles.notice} />

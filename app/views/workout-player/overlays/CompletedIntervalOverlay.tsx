@@ -14,9 +14,10 @@ import { Overlay } from './Overlay';
 export const CompletedIntervalOverlay = observer(function CompletedIntervalOverlay({ viewModel }: PlayerProps) {
   const { intervalSummaryToDisplay: summary, closeIntervalSummary } = viewModel.intervalSummary;
   if (!summary) return null;
+  const { averagePower, averageTargetPower: target } = summary;
   const stats = [
     [tStr('Time'), getIntervalDurationStat(summary.endTick - summary.startTick)],
-    [tStr('Power'), getRatioStat(summary.averagePower, summary.averageTargetPower)],
+    [tStr('Power'), target === 0 ? getIntegerStat(averagePower) : getRatioStat(averagePower, target)],
     [tStr('HR'), getIntegerStat(viewModel.showHeartRate ? summary.averageHeartRate : null)],
     [tStr('Cadence'), getIntegerStat(summary.averageCadence)],
   ];
