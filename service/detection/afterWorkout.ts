@@ -15,8 +15,10 @@ import { hasPassed, isAboveRider, LEVEL_FOR_ALL } from '../levels/Ledger';
 import { levelsOf, progressionsOf } from '../levels/updateLevels';
 import type { ServiceRequest } from '../server/Resource';
 import { settingsOf } from '../settings/settings';
+import { isFtpGuess } from '../tables/measurements';
 import { plannedActivitiesOf } from '../tables/PlannedActivity';
 import { findRefusal, memberOf, recentRides, runningWaits } from './availability';
+import { correctGuess } from './correctGuess';
 import { estimateFtp, isWithinReach, showsLowerFtp, toDetection } from './estimate';
 
 const MAXED_LEVEL = 9.5;
@@ -40,6 +42,10 @@ export function detectAfterWorkout(request: ServiceRequest, ridden: PostWorkoutO
   const offer = (reason: Available, ftp: number) => ({
     detection: { reason, detection: toDetection(request, ftp, ridden.projectedRungmarks) },
   });
+  const isGuess = isFtpGuess(request);
+  const latest = zone && level ? { ...result, workoutId: ridden.workoutId, workout: { zone, level, type } } : null;
+  const corrected = latest && correctGuess(request, latest);
+  if (corrected) return offer(Available.ItWasTime, corrected);
   const stepped = (step: number) => Math.round(memberOf(request).Ftp * (1 + step));
   const waits = runningWaits(request, SETTLING_DAYS);
 
@@ -48,13 +54,15 @@ export function detectAfterWorkout(request: ServiceRequest, ridden: PostWorkoutO
   const wasPlanned = plannedActivitiesOf(request)
     .all()
     .some(({ date, workoutId }) => workoutId === ridden.workoutId && date === todayOf(request));
-  const showsLess = zone && level && showsLowerFtp({ ...result, workout: { zone, level, type } });
-  if (showsLess && isWithinReach(level, before, wasPlanned)) {
+  const showsLess = !isGuess && latest && showsLowerFtp(latest);
+  if (showsLess && isWithinReach(latest.workout.level, before, wasPlanned)) {
     const hasChanged = waits.some(({ reason }) => reason === CannotUseKestrelReason.FtpChangedTooRecently);
     return hasChanged ? none(Unavailable.Unspecified) : offer(Available.UnexpectedWorkoutFailure, stepped(-STEP));
   }
   if (!hasPassed(result)) return none(whyNotNow(level ?? 0, before));
-  if (details?.reason === CannotUseKestrelReason.InsufficientData) return refused;
+  // A guess may be corrected before there are enough workouts.
+  if (details?.reason === CannotUseKestrelReason.InsufficientData)
+    return isGuess ? none(Unavailable.Unspecified) : refused;
 
   const isMaxed = waits.length === 0 && ridden.projectedRungmarks.some(({ value }) => value >= MAXED_LEVEL);
   const isSpecialty = isInSpecialtyPhase(request);

@@ -1,4 +1,4 @@
-import { CannotUseKestrelReason, type DetectionCheck } from '@app/core/training/ftpDetection';
+import { CannotUseKestrelReason, type DetectionCheck, isBiometricsRefusal } from '@app/core/training/ftpDetection';
 import { toModel } from '../calendar/changes';
 import { flag, integer, list, number, orNull, record, textId } from '../server/input';
 import { toPascalCase } from '../server/keyCase';
@@ -7,6 +7,7 @@ import { type Setting, settingsOf } from '../settings/settings';
 import { storeRow, type Unstamped } from '../synchronisation/rows';
 import { detectAfterWorkout } from './afterWorkout';
 import { countCompletedWorkouts, findRefusal, LAST_ANSWER, REQUIRED_WORKOUTS } from './availability';
+import { correctGuess } from './correctGuess';
 import { estimateFtp, toDetection } from './estimate';
 import { proposeReplacements, switchDetection } from './plannedTests';
 
@@ -21,6 +22,8 @@ const readWorkout = record({
 function check(request: ServiceRequest): DetectionCheck {
   const hasSufficientRides = countCompletedWorkouts(request) >= REQUIRED_WORKOUTS;
   const details = findRefusal(request);
+  const corrected = isBiometricsRefusal(details) ? null : correctGuess(request);
+  if (corrected) return { hasSufficientRides, detection: toDetection(request, corrected) };
   if (details) return { hasSufficientRides, details };
   const ftp = estimateFtp(request);
   if (ftp <= 0) return { hasSufficientRides, details: { reason: CannotUseKestrelReason.Error } };

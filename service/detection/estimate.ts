@@ -5,8 +5,8 @@ import { mapify } from '@app/core/tools/collections';
 import { clamp } from '@app/core/tools/numbers';
 import type { Detection, ProjectedLevel } from '@app/core/training/ftpDetection';
 import { addDays, todayOf } from '../calendar/days';
-import { hasFailed, hasPassed, isAboveRider, levelAfterFtpChange, type RideResult } from '../levels/Ledger';
-import { levelsOf, progressionsOf, scoredRides } from '../levels/updateLevels';
+import { hasFailed, hasPassed, isAboveRider, type RideResult } from '../levels/Ledger';
+import { ledgerOf, levelsOf, progressionsOf, scoredRides } from '../levels/updateLevels';
 import { isLongBreak } from '../plans/dayRules';
 import { timeOffSince } from '../plans/planEvents';
 import type { ServiceRequest } from '../server/Resource';
@@ -109,12 +109,14 @@ function isBackFromBreak(request: ServiceRequest): boolean {
 
 /** `known` are levels that are newer than the stored ones. */
 export function toDetection(request: ServiceRequest, ftp: number, known: readonly ProjectedLevel[] = []): Detection {
-  const present = memberOf(request).Ftp;
+  const from = memberOf(request).Ftp;
+  const ledger = ledgerOf(request);
+  const now = new Date().toISOString();
   const projectedLevels = levelsOf(request)
     .all()
-    .map(({ id, rungmark }) => {
-      const level = known.find((each) => each.id === id)?.value ?? rungmark;
-      return { id, value: levelAfterFtpChange(level, present, ftp) };
+    .map(({ id: zone, rungmark }) => {
+      const level = known.find(({ id }) => id === zone)?.value ?? rungmark;
+      return { id: zone, value: ledger.atFtp({ zone, level, from, to: ftp }, now) };
     });
   return { ftp, projectedLevels };
 }

@@ -6,6 +6,7 @@ import { changePlan, joinChanges, type PlanChanges } from '../plans/changePlan';
 import { currentPlans, withInput } from '../plans/CustomPlan';
 import { proposeChanges } from '../plans/proposeChanges';
 import type { ServiceRequest } from '../server/Resource';
+import { isFtpGuess } from '../tables/measurements';
 import { isDone, plannedActivitiesOf, type PlannedActivity, planWorkout } from '../tables/PlannedActivity';
 import { rankWorkouts } from '../workouts/rankWorkouts';
 
@@ -22,12 +23,15 @@ function openTests(request: ServiceRequest): PlannedActivity[] {
 const replacementOf = (request: ServiceRequest) =>
   rankWorkouts(request, [ProgressionId.SweetSpot, ProgressionId.Threshold], 60)[0]!;
 
-/** `activityId` names the test from which the rider started the detection. */
+/**
+ * `activityId` names the test from which the rider started the detection. The others stay while the FTP is a guess,
+ * because a test is the quickest way to find it.
+ */
 export function proposeReplacements(request: ServiceRequest, activityId: string | null): ReplacementProposals {
   const workoutId = replacementOf(request).id;
   const proposals = openTests(request).map(({ id }) => ({ activityId: id, workoutId }));
   const replacement = proposals.find((each) => each.activityId === activityId) ?? null;
-  return { replacement, further: proposals.filter((each) => each !== replacement) };
+  return { replacement, further: isFtpGuess(request) ? [] : proposals.filter((each) => each !== replacement) };
 }
 
 /**

@@ -10,6 +10,7 @@ import { calculateWorkoutDifficulty } from '@app/core/training/levels';
 import { ZONE_NAMES } from '../../assets/workouts/packagedCatalogue';
 import { REASONS } from '../catalogue/surveyOptions';
 import { DAY } from '../server/input';
+import type { Guess } from '../tables/measurements';
 
 const ZONES = [...ZONE_NAMES.keys()];
 const SHORT_EFFORTS = [ProgressionId.Anaerobic, ProgressionId.Sprint];
@@ -56,6 +57,13 @@ interface Move {
   readonly zone: ProgressionId;
   readonly to: number;
   readonly keyLevel: number;
+}
+
+interface FtpMove {
+  readonly zone: ProgressionId;
+  readonly level: number;
+  readonly from: number;
+  readonly to: number;
 }
 
 export interface Level extends Omit<Cause, 'date'> {
@@ -132,23 +140,31 @@ export class Ledger {
   private readonly idleSince = new Map<ProgressionId, number>();
   /** By zone: what it began with, at the present FTP. No decay goes below it. */
   private readonly beginnings = new Map<ProgressionId, number>();
+  /**
+   * By zone: the date of the last recorded ride. A workout that is only marked as done shows neither the rider's level
+   * nor whether the FTP is right.
+   */
+  private readonly lastRides = new Map<ProgressionId, string>();
 
-  constructor(date: string) {
+  constructor(
+    date: string,
+    private readonly guess: Guess = { until: '', endedAt: '' },
+  ) {
     for (const zone of ZONES) this.beginIn(zone, zone === ProgressionId.Endurance ? ENDURANCE_AT_START : LOWEST, date);
   }
 
-  /** A workout that is only marked as done shows neither the rider's level nor whether the FTP is right. */
-  private get recorded(): readonly ActivityProgression[] {
-    return this.progressions.filter(({ id }) => id);
+  /** Whether the rider's level in a zone was known on that date: rides at a guessed FTP don't show it. */
+  hasShown(zone: ProgressionId, date: string): boolean {
+    const last = this.lastRides.get(zone);
+    return last !== undefined && last >= this.guess.endedAt && date > this.guess.until;
   }
 
-  /** Lifts the zones without a ride to these levels. */
+  /** Lifts the zones in which no ride has shown the rider's level. */
   begin(levels: Readonly<Partial<Record<ProgressionId, number>>>, date: string): void {
     this.decayUntil(date);
-    const ridden = this.recorded.map(({ progressionId }) => progressionId);
     for (const zone of ZONES) {
       const level = toLevel(levels[zone] ?? LOWEST);
-      if (!ridden.includes(zone) && level > this.beginnings.get(zone)!) this.beginIn(zone, level, date);
+      if (!this.hasShown(zone, date) && level > this.beginnings.get(zone)!) this.beginIn(zone, level, date);
     }
   }
 
@@ -186,6 +202,7 @@ export class Ledger {
       };
     };
 
+    if (workoutRecordId) this.lastRides.set(workout.zone, date);
     const level = this.levelIn(workout.zone);
     const [main, ...secondary] = this.movesOf(ride);
     const secondaryProgressions = secondary.map(move);
@@ -199,13 +216,23 @@ export class Ledger {
   }
 
   changeFtp(from: number, to: number, cause: Cause): void {
-    // Until the first ride, the FTP was a guess, and the levels those of any beginner.
-    if (to <= from || !this.recorded.length) return;
+    const isGuess = cause.date <= this.guess.until;
+    // Until the first ride, the levels are those of any beginner.
+    if ((to <= from && !isGuess) || this.lastRides.size === 0) return;
     this.decayUntil(cause.date);
     for (const zone of ZONES) {
-      this.set(zone, levelAfterFtpChange(this.levelIn(zone), from, to), cause);
-      this.beginnings.set(zone, levelAfterFtpChange(this.beginnings.get(zone)!, from, to));
+      this.set(zone, this.atFtp({ zone, level: this.levelIn(zone), from, to }, cause.date), cause);
+      if (!isGuess) this.beginnings.set(zone, levelAfterFtpChange(this.beginnings.get(zone)!, from, to));
     }
+  }
+
+  /**
+   * Where a new FTP leads from a level. What the rider began with holds at the right FTP, so correcting a guess costs
+   * nothing of it.
+   */
+  atFtp({ zone, level, from, to }: FtpMove, date: string): number {
+    const after = levelAfterFtpChange(level, from, to);
+    return date <= this.guess.until ? Math.max(after, this.beginnings.get(zone)!) : after;
   }
 
   /** A zone loses a little for each full period without a productive workout, but nothing of what it began with. */

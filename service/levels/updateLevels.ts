@@ -15,7 +15,7 @@ import { DAY } from '../server/input';
 import { type Owner, tablePerMember } from '../store/Store';
 import { nextId, replaceRows, type Row, withIds } from '../synchronisation/rows';
 import { activitiesOf, type Activity, isRide } from '../tables/Activity';
-import { type FitnessThreshold, ftpHistory, isEntered, TESTS } from '../tables/measurements';
+import { type FitnessThreshold, ftpHistory, guessOf, isEntered, TESTS } from '../tables/measurements';
 import { markedAtOf, plannedActivitiesOf, plannedWorkoutId, type PlannedActivity } from '../tables/PlannedActivity';
 import { classificationsOf, validResponseOf } from '../tables/Survey';
 import { type ActivityProgression, type Cause, Ledger, type Level, type LevelEvent, type ScoredRide } from './Ledger';
@@ -46,7 +46,7 @@ export function updateLevels(owner: Owner, decayUntil = ''): void {
   const { from, until } = spanOf(owner);
   const span = { from, until: decayUntil > until ? decayUntil : until, version: nextId(data) };
   spansOf(owner).set('span', span);
-  const ledger = replay(eventsOf(owner), span);
+  const ledger = ledgerOf(owner);
 
   const history = levelHistoryOf(owner);
   const identityOf = (event: LevelEvent) => `${event.date} ${event.progressionId} ${event.workoutRecordId}`;
@@ -57,6 +57,8 @@ export function updateLevels(owner: Owner, decayUntil = ''): void {
     ledger.progressions.flatMap(({ id, ...progression }) => (id ? { ...progression, id, memberId } : [])),
   );
 }
+
+export const ledgerOf = (owner: Owner): Ledger => replay(owner, eventsOf(owner), spanOf(owner));
 
 /** It grows each time that the member's levels are worked out. */
 export const versionOfLevels = (owner: Owner): number => spansOf(owner).get('span')?.version ?? 0;
@@ -71,7 +73,7 @@ export function beginAt(owner: Owner, levels: Beginning['levels'], date = new Da
 export function projectorFor(owner: Owner, rideId: string): (ride: ScoredRide) => Ledger {
   const others = eventsOf(owner).filter(({ workoutRecordId }) => workoutRecordId !== rideId);
   const span = spanOf(owner);
-  return (ride) => replay([...others, scoring(ride)], span);
+  return (ride) => replay(owner, [...others, scoring(ride)], span);
 }
 
 interface Span {
@@ -131,11 +133,12 @@ const scoring = (ride: ScoredRide): Event => ({
   tell: (ledger) => ledger.score(ride),
 });
 
-function replay(events: readonly Event[], { from, until }: Span): Ledger {
+function replay(owner: Owner, events: readonly Event[], { from, until }: Span): Ledger {
   const inOrder = events.toSorted((a, b) => a.date.localeCompare(b.date));
   // The first levels must precede the first ride, also one that is older than the account.
   const first = inOrder[0]?.date;
-  const ledger = new Ledger(first && first <= from ? new Date(Date.parse(first) - DAY).toISOString() : from);
+  const start = first && first <= from ? new Date(Date.parse(first) - DAY).toISOString() : from;
+  const ledger = new Ledger(start, guessOf(owner));
   for (const { tell } of inOrder) tell(ledger);
   if (until) ledger.decayUntil(until);
   return ledger;

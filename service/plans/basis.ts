@@ -1,7 +1,7 @@
 import { RacePriority } from '@app/core/enumerations';
 import { PROGRESSION_ORDER } from '@app/core/training/levels';
 import { type Rider, todayOf } from '../calendar/days';
-import { beginAt, levelsOf, progressionsOf } from '../levels/updateLevels';
+import { beginAt, ledgerOf, levelsOf } from '../levels/updateLevels';
 import type { Owner } from '../store/Store';
 import type { Basis } from './CustomPlan';
 import { racesOnCalendar } from './planEvents';
@@ -13,14 +13,11 @@ import { eventsOf, type PlanInput } from './planInput';
  */
 export function basisOf(rider: Rider, input: PlanInput): Basis {
   const { experienceLevel, adHocPlanId, startDate } = input;
-  const ridden = new Set(
-    progressionsOf(rider)
-      .all()
-      .map(({ progressionId }) => progressionId),
-  );
+  const ledger = ledgerOf(rider);
+  const now = new Date().toISOString();
   const levels = PROGRESSION_ORDER.map((zone) => {
     const level = levelsOf(rider).get(zone)?.rungmark ?? 1;
-    return [zone, ridden.has(zone) || adHocPlanId !== null ? level : Math.max(level, experienceLevel + 1)];
+    return [zone, ledger.hasShown(zone, now) || adHocPlanId !== null ? level : Math.max(level, experienceLevel + 1)];
   });
   const today = todayOf(rider);
   // A plan of the catalogue begins with the workouts that the rider was shown, even if its first week has begun.

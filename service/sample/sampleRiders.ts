@@ -1,3 +1,4 @@
+import { FitnessThresholdSource } from '@app/core/enumerations';
 import type { MemberModel } from '../accounts/MemberModel';
 import type { HashedPassword } from '../accounts/password';
 
@@ -39,7 +40,7 @@ const DEFAULTS = {
   ConnectedProviders: [],
   HasCompletedRampTest: true,
   HasPlannedTraining: false,
-  FtpSource: null,
+  FtpSource: FitnessThresholdSource.ManualProfile,
   ChangeTimes: {},
 } satisfies Partial<MemberModel>;
 
@@ -47,6 +48,7 @@ const NEWCOMER = {
   ...DEFAULTS,
   // A guess, until the rider's first test.
   Ftp: 200,
+  FtpSource: FitnessThresholdSource.SystemOnboarding,
   HasCompletedRampTest: false,
   WeightKg: 75,
   GenderId: null,

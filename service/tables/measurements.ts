@@ -3,6 +3,7 @@ import type { MemberModel } from '../accounts/MemberModel';
 import { DAY, integer, number, record } from '../server/input';
 import { type Owner, tablePerMember } from '../store/Store';
 import { fixedRows, nextId, type Rows } from '../synchronisation/rows';
+import { activitiesOf, isRide } from './Activity';
 
 interface Measurement {
   readonly id: number;
@@ -33,6 +34,13 @@ const DETECTIONS = [
   Source.FailedWorkoutDecrease,
 ];
 
+/** What an account is made with, and the rider's answer in the first form. Older accounts tell no source. */
+const AT_SIGN_UP = [Source.NotTracked, Source.LegacyApi, Source.SystemOnboarding, Source.ManualOnboarding];
+/** A detection that moves a guess by less than this has found the FTP. */
+const STILL_OFF = 0.05;
+/** Whoever has trained for so long knows the FTP, whether or not anything has found it. */
+const FIRST_WEEKS = 42 * DAY;
+
 export const isEntered = (source: Source): boolean => !TESTS.includes(source) && !DETECTIONS.includes(source);
 
 const entriesOf = (owner: Owner): FitnessThreshold[] =>
@@ -43,7 +51,9 @@ const entriesOf = (owner: Owner): FitnessThreshold[] =>
 const heldFor = ({ updated }: FitnessThreshold, next: FitnessThreshold | undefined) =>
   next ? Date.parse(next.updated) - Date.parse(updated) : Infinity;
 
-const isCorrectedBy = (next: FitnessThreshold | undefined, entry: FitnessThreshold) => heldFor(entry, next) < DAY;
+/** The first form also corrects what the account was made with, however late the rider gets to it. */
+const isCorrectedBy = (next: FitnessThreshold | undefined, entry: FitnessThreshold) =>
+  heldFor(entry, next) < DAY || (next?.source === Source.ManualOnboarding && AT_SIGN_UP.includes(entry.source));
 
 interface CountedThreshold extends FitnessThreshold {
   /** The time from which it counts. */
@@ -84,6 +94,37 @@ function beginningOf(chain: readonly FitnessThreshold[], last: FitnessThreshold,
     Math.abs(entry.value - last.value) >= Math.abs(entry.value - former);
   return (chain[chain.findLastIndex(isLikeFormer) + 1] ?? last).updated;
 }
+
+/** A new rider's FTP, which can be far off until something finds it or the first weeks of training are over. */
+export interface Guess {
+  /** Later than now while the FTP still is a guess, and an empty text where it never was one. */
+  readonly until: string;
+  /** When the FTP was entered that the rider had then. */
+  readonly endedAt: string;
+}
+
+export function guessOf(owner: Owner): Guess {
+  const entries = entriesOf(owner);
+  const found = entries.findIndex((entry, position) => hasFound(entry, entries[position - 1], entries[position - 2]));
+  if (found === 0) return { until: '', endedAt: '' };
+  const rides = activitiesOf(owner).all().filter(isRide);
+  const firstRide = Math.min(Date.now(), ...rides.map(({ dateTime }) => Date.parse(dateTime)));
+  const until = [entries[found]?.updated ?? '9999', new Date(firstRide + FIRST_WEEKS).toISOString()].toSorted()[0]!;
+  return { until, endedAt: entries.slice(1).findLast(({ updated }) => updated <= until)?.updated ?? '' };
+}
+
+/** A detection that moves a guess far is still on its way, unless it takes back what the one before it did. */
+function hasFound(entry: FitnessThreshold, before?: FitnessThreshold, first?: FitnessThreshold): boolean {
+  const { source, value } = entry;
+  if (!before) return !AT_SIGN_UP.includes(source);
+  if (TESTS.includes(source)) return true;
+  if (isEntered(source)) return !isCorrectedBy(entry, before);
+  const turnsBack =
+    !!first && DETECTIONS.includes(before.source) && value > before.value !== before.value > first.value;
+  return turnsBack || Math.abs(value / before.value - 1) < STILL_OFF;
+}
+
+export const isFtpGuess = (owner: Owner): boolean => guessOf(owner).until > new Date().toISOString();
 
 /**
  * By what factor the FTP of this time has been corrected since. An FTP below the one of the day before counts as that,

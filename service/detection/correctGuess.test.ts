@@ -1,0 +1,104 @@
+import {
+  CustomPlanExperienceLevel,
+  FitnessThresholdSource as Source,
+  ProgressionId,
+  SurveyOptionKind as Answer,
+  WorkoutRecordMlClassificationType as Outcome,
+} from '@app/core/enumerations';
+import { daysAgo, thresholdWorkout } from '@testing/detections';
+import { plannedRider, WATTS } from '@testing/plannedRider';
+import { sam, sentRide, serviceForEachTest } from '@testing/service';
+import { beforeEach, expect, it } from 'vitest';
+import { levelsOf } from '../levels/updateLevels';
+import { thresholdsOf } from '../tables/measurements';
+
+const { Easy, Moderate, Intensity } = Answer;
+const { current } = serviceForEachTest();
+const owner = () => ({ data: current.service.data, memberId: sam.member.Id });
+let rider: ReturnType<typeof plannedRider>;
+
+const enter = (Ftp: number, FtpSource: Source, daysBefore: number, more: object = {}) =>
+  rider.send('PUT', 'v4/members', { Ftp, FtpSource, FtpUpdated: daysAgo(daysBefore), ...more });
+
+beforeEach(async () => {
+  rider = plannedRider(current.service, sam);
+  await enter(160, Source.ManualOnboarding, 30, { DateOfBirth: '1992-03-04T00:00:00.000Z' });
+});
+
+async function ride(answer: Answer, daysBefore: number, WorkoutId = thresholdWorkout(3).id): Promise<void> {
+  const [Id, MemberId, DateTime] = [crypto.randomUUID(), sam.member.Id, daysAgo(daysBefore)];
+  const watts = answer === Intensity ? WATTS.fails : WATTS.passes;
+  await rider.send('PUT', 'v4/workoutrecords', sentRide({ Id, MemberId, DateTime, WorkoutId }, { watts }));
+  await rider.answerSurvey(Id, answer);
+}
+
+/** The FTP that is offered after a workout that has not arrived yet. */
+async function offerAfter(surveyResponse: Answer): Promise<number | undefined> {
+  const classificationType = surveyResponse === Intensity ? Outcome.Fail : Outcome.Pass;
+  const workoutOutcomeModel = { classificationType, isCutShort: false, surveyResponse };
+  const ridden = { workoutId: thresholdWorkout(2).id, projectedRungmarks: [], workoutOutcomeModel };
+  return (await rider.send('POST', 'v1/kestrel/post-workout-detection', ridden)).detection?.detection.ftp;
+}
+
+it.each([
+  [[Easy, Easy, Easy], Easy, 184],
+  [[Easy, Moderate, Easy, Easy], Easy, undefined],
+  [[Easy, Intensity], Intensity, 141],
+  [[Easy, Easy, Easy], Intensity, undefined],
+])('after workouts with the answers %j and %i, a guess of 160 W becomes %s', async (before, latest, ftp) => {
+  for (const [position, answer] of before.entries()) await ride(answer, 10 - position);
+  expect(await offerAfter(latest)).toBe(ftp);
+});
+
+it('keeps the offer for a rider who puts it off, and counts the workouts anew after a refusal', async () => {
+  for (const daysBefore of [9, 7, 5, 3]) await ride(Easy, daysBefore);
+  expect((await rider.send('GET', 'v1/kestrel/detection')).detection.ftp).toBe(184);
+  await rider.send('POST', 'v1/kestrel/answer', { accepted: false, activityId: null });
+  expect(await offerAfter(Easy)).toBeUndefined();
+});
+
+it('takes a step up back after the first workout that is too hard', async () => {
+  await enter(184, Source.AcceptedAutoAiDetection, 12);
+  expect(await offerAfter(Intensity)).toBe(162);
+});
+
+it.each([
+  [
+    'a test finds another one, also if another device shows the first form then',
+    async () => {
+      await enter(170, Source.AcceptedRampTestResult, 14);
+      await enter(171, Source.ManualOnboarding, 12);
+    },
+  ],
+  ['the rider types another one', () => enter(170, Source.ManualProfile, 12)],
+  ['a detection hardly moves it', () => enter(163, Source.AcceptedAutoAiDetection, 12)],
+  [
+    'a detection takes back the one before it',
+    async () => {
+      await enter(184, Source.AcceptedAutoAiDetection, 14);
+      await enter(162, Source.AcceptedAutoAiDetection, 12);
+    },
+  ],
+  ['the rider has trained for six weeks', () => ride(Moderate, 43)],
+])('an FTP is no guess any more once %s', async (_, find) => {
+  await find();
+  for (const daysBefore of [9, 7, 5]) await ride(Easy, daysBefore);
+  expect(await offerAfter(Easy)).toBeUndefined();
+});
+
+it('what experience promises holds at the right FTP, whatever was ridden at the guess', async () => {
+  const levelIn = (zone: ProgressionId) => levelsOf(owner()).get(zone)!.rungmark;
+  const { SweetSpot, Threshold } = ProgressionId;
+  await ride(Easy, 9, thresholdWorkout(2).id);
+  expect([levelIn(SweetSpot), levelIn(Threshold)]).toEqual([1.5, 2]);
+  await rider.savePlan({ experienceLevel: CustomPlanExperienceLevel.High });
+  expect([levelIn(SweetSpot), levelIn(Threshold)]).toEqual([4, 4]);
+  expect(rider.firstHardWorkout().level).toBeGreaterThan(4);
+  await enter(210, Source.AcceptedRampTestResult, 0);
+  expect([levelIn(SweetSpot), levelIn(Threshold)]).toEqual([4, 4]);
+});
+
+it('the first form corrects what the account was made with', async () => {
+  const ids = (await rider.send('GET', 'v1/fitnessthresholds')).map(({ Id }: { Id: number }) => Id);
+  expect(ids.map((id: number) => thresholdsOf(owner()).get(id)!.value)).toEqual([160]);
+});
