@@ -51,7 +51,7 @@ export const Reveal = observer(function Reveal({ request, detection, currentFtp,
         </View>
         <BodyText
           level="small"
-          text={(request.found && whyNow(request.found.reason)) ?? explain(currentFtp, ftp)}
+          text={(request.found && whyNow(request.found.reason)) ?? explain(currentFtp, ftp, changesLevels)}
           style={styles.centred}
         />
         {changesLevels && (
@@ -82,9 +82,10 @@ function whyNow(reason: Reason): string | undefined {
   }
 }
 
-function explain(from: number, to: number): string {
+function explain(from: number, to: number, changesLevels: boolean): string {
   if (to === from) return tStr('Your recent rides confirm your current FTP.');
-  if (to < from) return tStr('Your recent rides suggest that a slightly lower FTP suits you better.');
+  if (to < from) return tStr('Your recent rides suggest that a lower FTP suits you better.');
+  if (!changesLevels) return tStr('Your recent rides suggest that a higher FTP suits you better.');
   return tStr('Workouts are harder at a higher FTP, so your Rungmarks step back to leave room for progress.');
 }
 
