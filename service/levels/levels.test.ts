@@ -154,6 +154,9 @@ describe('over HTTP', { timeout: 20_000 }, () => {
     await mark(false);
     expect(await levels()).toEqual([1, 1]);
     await mark(true);
+    await call('DELETE', 'v3/plannedactivities?id=outside');
+    expect(await levels()).toEqual([1, 1]);
+    await mark(true);
     await ride({ DateTime: FtpUpdated }, { watts: 150 });
     expect(await levels()).toEqual([1, 1]);
   });

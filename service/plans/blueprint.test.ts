@@ -162,16 +162,20 @@ it.each(['2027-01-05T00:00:00+13:00', '2027-01-05T23:30:00-08:00'])(
 );
 
 it.each([1, 2, 3])(
-  'begins with workouts that suit a new rider of experience %i, by the levels shown',
+  'begins with workouts that suit a new rider of experience %i, by the levels shown, also once that is corrected',
   async (level) => {
-    await save({ ...INPUT, experienceLevel: level, defaultVolume: CustomPlanVolume.Mid });
+    const input = { ...INPUT, experienceLevel: level, defaultVolume: CustomPlanVolume.Mid };
+    const { put } = await save(input);
     const levels = levelsOf(owner());
-    const ratings = calendar(({ date }) => date < day(1)).map(({ workoutId }) => {
-      const { type, progressionId, rungmark } = workoutCatalogue().workouts.get(workoutId!)!;
-      return calculateWorkoutDifficulty(type, rungmark, levels.get(progressionId!)!.rungmark);
-    });
+    const ratings = () =>
+      calendar(({ date }) => date < day(1)).map(({ workoutId }) => {
+        const { type, progressionId, rungmark } = workoutCatalogue().workouts.get(workoutId!)!;
+        return calculateWorkoutDifficulty(type, rungmark, levels.get(progressionId!)!.rungmark);
+      });
     const { Achievable, Productive, Recovery } = WorkoutDifficultyRating;
-    expect([Achievable, Productive, Recovery]).toEqual(expect.arrayContaining(ratings));
+    expect([Achievable, Productive, Recovery]).toEqual(expect.arrayContaining(ratings()));
+    await put('custom-plan', { input: { ...input, experienceLevel: CustomPlanExperienceLevel.High } });
+    expect([Achievable, Productive, Recovery]).toEqual(expect.arrayContaining(ratings()));
   },
 );
 
@@ -324,6 +328,9 @@ it('a plan that follows an A race begins with the recovery, as previewed, until 
   const start = (week: number) => call('POST', 'v2/blueprint/start-date', [{ id, start: day(week) }]);
   await start(1);
   expect(ridesIn(1)).toEqual({ from: day(1, 1), hard: 3 });
+  await call('PUT', 'v3/plannedactivities', { ...RACE, Id: 'later', Date: day(2) });
+  await start(2);
+  expect(ridesIn(2)).toEqual({ from: day(2, 3), hard: 0 });
   await start(0);
   expect(ridesIn(0)).toEqual(recovery);
   await call('DELETE', 'v3/plannedactivities?id=race');

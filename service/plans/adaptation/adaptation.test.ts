@@ -359,6 +359,8 @@ it('after two missed weeks the plan takes up where the rider left it', async () 
         .map(({ level }) => level),
     );
   expect(hardest(rider.calendar())).toBeLessThan(hardest(planned));
+  const missed = planned.filter(({ date }) => date < day(14)).map(({ workoutId }) => workoutId);
+  expect(missed).toContain(on(15)[0]!.workoutId);
   expect(await pending()).toEqual([]);
 });
 

@@ -437,6 +437,18 @@ describe('readings', () => {
     expect(machine.connections).toBe(1);
   });
 
+  test('end with the turns of the pedals, but not the link, if no other service has the cadence', async () => {
+    const machine = new ScriptedFitnessMachine();
+    machine.add(Services.BatteryService, Characteristics.BatteryLevel, { value: [85] });
+    const { device } = await controlled(machine);
+    for (let second = 0; second < 6; second++) {
+      machine.notify(BIKE_DATA, '40 00 EA 0B FA 00');
+      await pass(1);
+    }
+    await pass(8);
+    expect([device.power, machine.connections]).toEqual([null, 1]);
+  });
+
   test.each([
     [0, 0],
     [30, 0],
