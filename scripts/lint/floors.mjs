@@ -59,6 +59,8 @@ function objection(file, target) {
   if (isIn(file, 'service', 'assets')) {
     const open = isIn(file, 'service') ? ['service', ...SHARED] : SHARED;
     if (!isIn(target, ...open)) return `This file may import only ${open.join(', ')}.`;
+    const stray = [file, target].find((path) => /^service\/.+\//.test(path) && floorOf(path, SERVICE_FLOORS) < 0);
+    if (stray) return `${stray} is on none of the web service's floors.`;
     const isUphill = isIn(target, 'service') && floorOf(target, SERVICE_FLOORS) < floorOf(file, SERVICE_FLOORS);
     return isUphill ? `${posix.dirname(target)} is on a floor above this file.` : null;
   }

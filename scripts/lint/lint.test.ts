@@ -40,6 +40,7 @@ const planted: readonly [file: string, source: string, refusedBy: string | null]
   ['service/levels/uphill.ts', "import '../plans/basis';", FLOORS],
   ['service/plans/uphill.ts', "import './adaptation/illness';", FLOORS],
   ['service/plans/adaptation/downhill.ts', "import '../basis';", null],
+  ['service/attic/noFloor.ts', "import '../store/Store';", FLOORS],
   ['service/store/top.ts', "import '../allResources';", FLOORS],
   ['service/arithmetic.ts', "import '@app/formats/workout-file/makeCourse';", null],
   ['app/shell/harness.ts', "import '@testing/testDevice';", FLOORS],

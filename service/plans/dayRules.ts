@@ -43,7 +43,7 @@ function easyDaysAfter(timeOff: Vacation): number {
   return isLongBreak(timeOff) ? EASY_DAYS_AFTER_BREAK : 0;
 }
 
-export function dayRulesOf(input: PlanInput, { raceBefore }: Partial<Basis> = {}) {
+export function dayRulesOf(input: PlanInput, { raceBefore }: Pick<Basis, 'raceBefore'>) {
   const breaks = input.vacations.filter(({ adaptAroundVacation }) => adaptAroundVacation);
   const around = (rule: 'free' | 'easy') => [
     ...(raceBefore ? [widen({ first: raceBefore, last: raceBefore }, AROUND_RACES.aEvents[rule])] : []),

@@ -18,7 +18,7 @@ import { addDays, daysBetween } from '../calendar/days';
 import type { ChosenRide } from '../catalogue/planWorkouts';
 import { targetsOfWorkout } from '../catalogue/workouts';
 import { type Block, blocksOf } from './blocks';
-import type { CustomPlan } from './CustomPlan';
+import { type CustomPlan, endOf } from './CustomPlan';
 import { type Draft, draftPlan, isRide } from './draftPlan';
 import { afterRiddenWeeks, withStart, withTriathlonMasters } from './editPlan';
 import { readPlanInput } from './planInput';
@@ -237,7 +237,8 @@ describe('days', () => {
 describe('the tips of the weeks', () => {
   const tipsOf = (fields: object) => {
     const input = inputOf(fields);
-    const plan = { id: 'plan', plannedActivityGroupId: 'group', created: START, input } as CustomPlan;
+    const basis = { day: START, levels: {} };
+    const plan = { id: 'plan', plannedActivityGroupId: 'group', created: START, end: endOf(input), input, basis };
     return annotationsOfPlan(plan).flatMap(({ typeId, text }) =>
       typeId === AnnotationTypes.CustomPlanWeek ? text : [],
     );

@@ -75,7 +75,7 @@ const phaseName = ({ plan: { phase } }: Block) =>
 export function annotationsOfPlan(plan: CustomPlan): Unstamped<Annotation>[] {
   const { id, plannedActivityGroupId, created, input } = plan;
   const blocks = blocksOf(input);
-  const { isTimeOff } = dayRulesOf(input);
+  const { isTimeOff } = dayRulesOf(input, plan.basis);
   const isWeekOff = (monday: string) => [0, 1, 2, 3, 4, 5, 6].every((day) => isTimeOff(addDays(monday, day)));
   const mark = (typeId: AnnotationTypes, day: string, fields: Pick<Annotation, 'title'> & Partial<Annotation>) => ({
     id: idIn(plan, `${AnnotationTypes[typeId]} ${day}`),

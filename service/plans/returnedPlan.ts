@@ -1,11 +1,22 @@
 import { sum } from '@app/core/tools/numbers';
 import type { Annotation } from '../calendar/annotations';
 import { writtenDay } from '../calendar/days';
-import { flag, isObject, number, or, orNull, type Reader, record, refuse, textId } from '../server/input';
+import {
+  flag,
+  isObject,
+  number,
+  or,
+  orNull,
+  type Reader,
+  type ReadersOf,
+  record,
+  refuse,
+  textId,
+} from '../server/input';
 import type { Owner } from '../store/Store';
 import { beginAtExperience } from './basis';
 import { blocksOf } from './blocks';
-import { type CustomPlan, customPlansOf } from './CustomPlan';
+import { type Basis, type CustomPlan, customPlansOf } from './CustomPlan';
 import { countWeeks, lastWeekOf } from './phases';
 import { readPlanInput } from './planInput';
 
@@ -26,9 +37,9 @@ const readPlan = record({
   created: writtenDay,
   end: writtenDay,
   input: readPlanInput,
-  basis: record({ day: writtenDay, levels: readLevels, raceBefore: orNull(writtenDay) }),
+  basis: record({ day: writtenDay, levels: readLevels, raceBefore: orNull(writtenDay) } satisfies ReadersOf<Basis>),
   isInYards: or(flag, false),
-});
+} satisfies ReadersOf<CustomPlan>);
 
 const weeksOf = ({ input }: Pick<CustomPlan, 'input'>) => countWeeks(input.startDate, lastWeekOf(input));
 

@@ -73,7 +73,7 @@ function look({ data }: RunningService): View {
     calendar: mapify(plannedActivitiesOf(owner).all(), ({ id }) => id),
     drafted: mapify([...planned, ...dropped], ({ id }) => id),
     dropped: new Set(dropped.map(({ id }) => id)),
-    countReasons: dayRulesOf(plan.input).countReasons,
+    countReasons: dayRulesOf(plan.input, plan.basis).countReasons,
   };
 }
 
