@@ -4,7 +4,7 @@ import { calendarTime, DAY, type Reader } from '../server/input';
 import type { ServiceRequest } from '../server/Resource';
 import type { Owner } from '../store/Store';
 
-/** A member whose time zone can be looked up. A request is one. */
+/** An owner of rows, with the accounts of the web service. A request is one. */
 export type Rider = Pick<ServiceRequest, 'data' | 'memberId' | 'accounts'>;
 
 /** The instant on the member's clock. */
