@@ -1,4 +1,4 @@
-import type { CSSProperties } from 'react';
+import { type ChangeEvent, type CSSProperties, type PointerEvent, useRef } from 'react';
 import './controls.css';
 
 export interface RangeInputProps {
@@ -12,14 +12,15 @@ export interface RangeInputProps {
   readonly valueText?: string;
   readonly colors: { readonly filled: string; readonly track: string; readonly thumb: string };
   readonly onValueChange: (value: number) => void;
-  /** These two frame a drag. The keyboard changes the value without them. */
+  /** These two frame the values of a press or drag. The keyboard changes the value without them. */
   readonly onSlidingStart?: () => void;
   readonly onSlidingComplete?: (value: number) => void;
 }
 
 /** The browser's own slider, which works by finger, mouse, keyboard and screen reader. */
 export function RangeInput(props: RangeInputProps) {
-  const { value, minimumValue, maximumValue, colors, onSlidingComplete } = props;
+  const { value, minimumValue, maximumValue, colors } = props;
+  const handlers = usePresses(props);
   const share = (100 * (value - minimumValue)) / (maximumValue - minimumValue);
   const style = {
     '--thumb': colors.thumb,
@@ -39,10 +40,52 @@ export function RangeInput(props: RangeInputProps) {
       step={props.step}
       disabled={props.disabled}
       value={value}
-      onChange={({ currentTarget }) => props.onValueChange(currentTarget.valueAsNumber)}
-      onPointerDown={props.onSlidingStart}
-      onPointerUp={({ currentTarget }) => onSlidingComplete?.(currentTarget.valueAsNumber)}
-      onPointerCancel={({ currentTarget }) => onSlidingComplete?.(currentTarget.valueAsNumber)}
+      {...handlers}
     />
   );
+}
+
+/** What a finger or mouse button has done since it went down on the slider. */
+interface Press {
+  readonly isMouse: boolean;
+  readonly valueBefore: number;
+  latest: number | null;
+  isSliding: boolean;
+}
+
+/**
+ * The browser moves the slider as soon as a finger touches it, also when the finger then scrolls the page. So the first
+ * value of a touch counts only once the finger slides on or lifts.
+ */
+function usePresses({ value, onValueChange, onSlidingStart, onSlidingComplete }: RangeInputProps) {
+  const press = useRef<Press | null>(null);
+  const slideTo = (next: number) => {
+    if (press.current?.isSliding === false) {
+      press.current.isSliding = true;
+      onSlidingStart?.();
+    }
+    onValueChange(next);
+  };
+  const end = (result: number | null | undefined) => {
+    if (typeof result === 'number') {
+      if (result !== value) slideTo(result);
+      onSlidingComplete?.(result);
+    }
+    press.current = null;
+  };
+  return {
+    onPointerDown: ({ pointerType, button }: PointerEvent) => {
+      // A second finger changes nothing about the drag of the first.
+      if (button !== 0 || press.current?.isSliding) return;
+      press.current = { isMouse: pointerType === 'mouse', valueBefore: value, latest: null, isSliding: false };
+    },
+    onChange: ({ currentTarget: { valueAsNumber } }: ChangeEvent<HTMLInputElement>) => {
+      const { current } = press;
+      const isFirstTouch = current?.latest === null && !current.isMouse;
+      if (current) current.latest = valueAsNumber;
+      if (!isFirstTouch) slideTo(valueAsNumber);
+    },
+    onPointerUp: () => end(press.current?.latest),
+    onPointerCancel: () => end(press.current?.isSliding ? press.current.valueBefore : null),
+  };
 }
