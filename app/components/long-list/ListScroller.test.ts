@@ -9,9 +9,16 @@ const rowsFrom = (first: number, last: number): ListRow[] =>
     height: (first + index) % 2 ? 50 : 100,
   }));
 
-/** A list in a view 300 high. As in the browser, our own scrolling raises the same events as the rider's. */
+/**
+ * A list in a view 300 high. As in the browser, our own scrolling raises the same events as the rider's, and a glide that
+ * an immediate scroll has ended does not begin anew.
+ */
 function openList(rows: ListRow[], firstTarget?: RowKey) {
-  const view = { top: 0, glidingTo: null as number | null };
+  const view = { top: 0, glidingTo: null as number | null, endedGlide: null as number | null };
+  const scrollTo = (top: number, isAnimated: boolean) => {
+    if (!isAnimated) Object.assign(view, { top, glidingTo: null, endedGlide: view.glidingTo });
+    else if (top !== view.endedGlide) view.glidingTo = top;
+  };
   const riderScrolls: boolean[] = [];
   let renderings = 0;
   const positions: ListPosition<ListRow>[] = [];
@@ -19,7 +26,7 @@ function openList(rows: ListRow[], firstTarget?: RowKey) {
     rows,
     {
       render: () => void renderings++,
-      scrollTo: (top, isAnimated) => Object.assign(view, isAnimated ? { glidingTo: top } : { top, glidingTo: null }),
+      scrollTo,
       onPosition: (position) => positions.push(position),
       onRiderScroll: (isScrolling) => riderScrolls.push(isScrolling),
     },
@@ -115,6 +122,17 @@ describe('a long list', () => {
     expect(list.placeOf(150)).toBe(0);
     expect(list.riderScrolls).toEqual([]);
     expect(list.positions.some(({ isByRider }) => isByRider)).toBe(false);
+  });
+
+  it.each([
+    ['the same row', 150, true],
+    ['a row too far away for a glide', 20, false],
+  ])('glides on when a second jump leads to %s', (_, row, isAnimated) => {
+    const list = openList(rowsFrom(0, 199));
+    list.jumpTo(150, true);
+    list.moveTo(1000);
+    list.jumpTo(row, isAnimated);
+    expect(list.view.glidingTo).toBe(list.scroller.frame.layout.topOf(row));
   });
 
   it('gives way to a rider who takes over from a glide', () => {

@@ -39,6 +39,8 @@ export class ListScroller<Row extends ListRow> {
   private isRiderScrolling = false;
   /** The view cannot scroll to `top` until the latest frame has given it its new length. */
   private isViewBehind = false;
+  /** With the next frame, a glide begins or goes on to where its row lies by then. */
+  private isAimOutdated = false;
   private hasUnreportedMove = false;
 
   constructor(
@@ -69,7 +71,8 @@ export class ListScroller<Row extends ListRow> {
     this.target = key;
     this.setRiderScrolling(false);
     const { targetTop } = this;
-    this.isGliding = isAnimated && targetTop !== undefined && !isNear(targetTop, this.top);
+    // The browser would carry the rest of an earlier glide on past the row of an immediate jump.
+    this.isGliding = (isAnimated || this.isGliding) && targetTop !== undefined && !isNear(targetTop, this.top);
     this.moveTo(this.top);
   }
 
@@ -102,8 +105,9 @@ export class ListScroller<Row extends ListRow> {
     if (this.isViewBehind) {
       this.isViewBehind = false;
       this.host.scrollTo(this.top, false);
-      if (this.isGliding) this.host.scrollTo(this.targetTop ?? this.top, true);
     }
+    if (this.isAimOutdated && this.isGliding) this.host.scrollTo(this.targetTop ?? this.top, true);
+    this.isAimOutdated = false;
     if (this.hasUnreportedMove) this.reportPosition();
   }
 
@@ -164,8 +168,9 @@ export class ListScroller<Row extends ListRow> {
 
   private moveTo(place: number): void {
     const top = (this.isGliding ? undefined : this.targetTop) ?? this.reachable(place);
-    // The view is left alone when rows are only added below: setting its position would disturb a fling.
-    this.isViewBehind ||= this.isGliding || this.target !== null || top !== this.top;
+    // The view is left alone when rows are only added below: setting its position would disturb a fling or end a glide.
+    this.isViewBehind ||= top !== this.top || (this.target !== null && !this.isGliding);
+    this.isAimOutdated = this.isGliding;
     this.hasUnreportedMove = true;
     this.top = top;
     this.renderMore(true);
