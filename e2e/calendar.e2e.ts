@@ -4,7 +4,7 @@ import moment from 'moment-timezone';
 import type { Page } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, expect, it } from 'vitest';
 import { Application, screens, signIn, waitUntilKept } from './application';
-import { openCalendar } from './calendar';
+import { comeToRest, openCalendar } from './calendar';
 import { button } from './controls';
 import { eventually } from './eventually';
 
@@ -25,16 +25,6 @@ const place = (page: Page) =>
     return first && { id: first.dataset.testid!.slice(4), offset: Math.round(first.getBoundingClientRect().top - top) };
   });
 const firstDay = async (page: Page) => moment.utc((await place(page))?.id);
-
-/** The browser animates a wheel's turn and a fling, and would carry on from wherever the list is put meanwhile. */
-const comeToRest = (page: Page) =>
-  page.getByTestId('calendarList').evaluate(async (list) => {
-    for (let stillFrames = 0; stillFrames < 20;) {
-      const before = list.scrollTop;
-      await new Promise(requestAnimationFrame);
-      stillFrames = list.scrollTop === before ? stillFrames + 1 : 0;
-    }
-  });
 
 async function dragDown(page: Page): Promise<void> {
   const finger = await page.context().newCDPSession(page);

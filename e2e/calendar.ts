@@ -19,3 +19,13 @@ export async function untilSynchronised(page: Page): Promise<void> {
     }
   }, LONGEST_PAUSE);
 }
+
+/** The browser animates a wheel's turn and a fling, and would carry on from wherever the list is put meanwhile. */
+export const comeToRest = (page: Page): Promise<void> =>
+  page.getByTestId('calendarList').evaluate(async (list) => {
+    for (let stillFrames = 0; stillFrames < 20;) {
+      const before = list.scrollTop;
+      await new Promise(requestAnimationFrame);
+      stillFrames = list.scrollTop === before ? stillFrames + 1 : 0;
+    }
+  });

@@ -1,6 +1,8 @@
 import type { Page } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, expect, it } from 'vitest';
 import { Application, signIn } from './application';
+import { comeToRest, openCalendar } from './calendar';
+import { eventually } from './eventually';
 
 let application: Application;
 beforeAll(async () => void (application = await Application.start()));
@@ -48,4 +50,58 @@ it('shows an administrator the tools, but nothing of the watch', async () => {
   await page.getByRole('button', { name: 'Clear Dismissed Survey' }).click();
   await page.getByText('Successfully Cleared Dismiss Survey').waitFor();
   expect(await page.getByText(/Apple|Workout Kit/).count()).toBe(0);
+});
+
+it('a finger scrolls over sliders without moving them, and two quick presses on "Today" lead there', async () => {
+  const device = await application.newDevice('phone', { reducedMotion: 'no-preference' });
+  const page = await device.open();
+  const browserTools = await page.context().newCDPSession(page);
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: { x: number; y: number }[]) =>
+    browserTools.send('Input.dispatchTouchEvent', { type, touchPoints });
+  /** With real touches, the browser itself decides whether the finger scrolls. */
+  const drag = async (x: number, y: number, across: number, down: number) => {
+    await touch('touchStart', { x, y });
+    for (let step = 1; step <= 10; step++)
+      await touch('touchMove', { x: x + (across * step) / 10, y: y + (down * step) / 10 });
+    // A finger that rests before it lifts does not fling.
+    await page.waitForTimeout(100);
+    await touch('touchEnd');
+  };
+  await signIn(page, 'sam');
+  await openSettings(page);
+
+  const slider = page.getByRole('slider', { name: 'Power Smoothing' });
+  await slider.click({ trial: true });
+  const { x, y, width } = (await slider.boundingBox())!;
+  await drag(x + width / 4, y + 20, width / 2, 0);
+  const chosen = await slider.inputValue();
+  expect(Number(chosen)).toBeGreaterThan(20);
+  await drag(x + width / 4, y + 20, 0, -200);
+  await eventually(async () => (await slider.boundingBox())!.y).toBeLessThan(y);
+  expect(await slider.inputValue()).toBe(chosen);
+
+  await page.keyboard.press('Escape');
+  await openCalendar(page);
+  const list = page.getByTestId('calendarList');
+  const placeOfToday = () =>
+    list.evaluate((view) => {
+      const today = view.querySelector('[aria-current=date]')?.closest('[data-testid^="day:"]');
+      return today && today.getBoundingClientRect().top - view.getBoundingClientRect().top;
+    });
+  await eventually(placeOfToday).toBe(0);
+  await drag(200, 750, 0, -600);
+  expect(await placeOfToday()).not.toBe(0);
+  // The second press comes when the first one has already moved the list.
+  await page.getByRole('button', { name: 'Today' }).evaluate((today: HTMLElement) => {
+    const view = document.querySelector('[data-testid=calendarList]')!;
+    const start = view.scrollTop;
+    view.addEventListener('scroll', function pressAgain() {
+      if (Math.abs(view.scrollTop - start) < 100) return;
+      view.removeEventListener('scroll', pressAgain);
+      today.click();
+    });
+    today.click();
+  });
+  await comeToRest(page);
+  expect(await placeOfToday()).toBe(0);
 });
