@@ -6,7 +6,6 @@ import { type CatalogueWorkout, workoutCatalogue } from '../catalogue/workouts';
 import { levelsOf } from '../levels/updateLevels';
 import { DAY } from '../server/input';
 import type { Owner } from '../store/Store';
-import { activitiesOf } from '../tables/Activity';
 import { riddenWorkouts } from './riddenWorkouts';
 
 const LENGTH_STEP = 15 * 60;
@@ -22,9 +21,9 @@ const NO_TRAINING: readonly number[] = [WorkoutType.Outside, WorkoutType.Openers
 
 /**
  * The indoor workouts of some zones, the best first: by nearness to the length and to half a level above the rider's,
- * where a quarter of an hour weighs as much as two levels. Those that were ridden in the last two weeks come last, and
- * for ten more weeks others that fit nearly as well come before them. Where no workout of the length is within the rider's
- * reach, a shorter one takes its place.
+ * where a quarter of an hour weighs as much as two levels, and half an hour four times as much. Those that were ridden in
+ * the last two weeks come last, and for ten more weeks others that fit nearly as well come before them. Where no workout
+ * of the length is within the rider's reach, a shorter one takes its place.
  */
 export function rankWorkouts(
   owner: Owner,
@@ -37,7 +36,6 @@ export function rankWorkouts(
       .all()
       .map(({ id, rungmark }) => [id, rungmark]),
   );
-  const activities = activitiesOf(owner).all();
   const now = Date.now();
   const lastRidden = new Map(ridden.map(({ workoutId, day }) => [workoutId, Date.parse(day)]));
   // An outside workout is another one in the catalogue, and only inside ones are suggested.
@@ -46,12 +44,12 @@ export function rankWorkouts(
   const isRecent = (workout: CatalogueWorkout) => Number(timeSince(workout) < RECENT);
   const excess = ({ progressionId, rungmark }: CatalogueWorkout) =>
     preciseRound((rungmark ?? 0) - (levels.get(progressionId!) ?? 1), 1);
-  /** A workout that is too long counts for more than one that is too short, and a hard one for more than an easy one. */
+  /** A little too long counts for more than a little too short, and too hard for more than too easy. */
   const distance = (workout: CatalogueWorkout) => {
     const steps = Math.round((workout.duration - 60 * minutes) / LENGTH_STEP);
     const gap = excess(workout) - PRODUCTIVE_GAP;
     const familiarity = Math.max(0, 1 - timeSince(workout) / FAMILIAR);
-    return Math.max(3 * steps, -steps) + Math.max(4 * gap, -gap) / LEVELS_A_STEP + familiarity;
+    return Math.max(3 * steps, steps ** 2) + Math.max(4 * gap, -gap) / LEVELS_A_STEP + familiarity;
   };
   return (
     workoutCatalogue()
@@ -59,9 +57,9 @@ export function rankWorkouts(
       .filter(({ id, type, isActive }) => isActive && !NO_TRAINING.includes(type) && !isTestId(id))
       .filter(({ progressionId }) => zones.some((zone) => zone === progressionId))
       .filter((workout) => workout.progressionId === ProgressionId.Endurance || excess(workout) <= MOST_ABOVE)
-      // A rider without any ride may open a suggestion before the first synchronisation is over, so it must be an
-      // installed one.
-      .filter(({ comesInstalled }) => comesInstalled || activities.some(({ workoutId }) => workoutId))
+      // A rider who has done no workout yet may open a suggestion before the first synchronisation is over, so it must be
+      // an installed one.
+      .filter(({ comesInstalled }) => comesInstalled || ridden.some(({ workoutId }) => workoutId))
       .toSorted((a, b) => isRecent(a) - isRecent(b) || distance(a) - distance(b) || a.id - b.id)
   );
 }

@@ -44,6 +44,24 @@ it('still suggests a workout in whose place the rider has ridden another, or an 
   expect([easy, sustained, hard].map((id) => later.includes(id))).toEqual([false, true, true]);
 });
 
+it.each([
+  ['was recorded', (WorkoutId: number) => ride(WorkoutId, '2027-06-05T10:00:00Z')],
+  [
+    'is only marked as done',
+    (workoutId: number) => {
+      const date = '2027-06-05T00:00:00Z';
+      const done = { id: 'done', created: date, date, workoutId, isManualComplete: true };
+      return call('PUT', 'v3/plannedactivities', done);
+    },
+  ],
+])('suggests about two hours to who asks for them, once a workout %s', async (_, complete) => {
+  await complete((await read('v1/ondeck?duration=60')).suggestionIds[0][Climbing]);
+  const { suggestionIds } = await read('v1/ondeck?duration=120');
+  const minutes = suggestionIds[0].map((id: number) => workouts.get(id)!.duration / 60);
+  expect(Math.min(...minutes)).toBeGreaterThan(100);
+  expect(Math.max(...minutes)).toBeLessThan(140);
+});
+
 it('goes on to others that fit nearly as well before a workout comes back', async () => {
   const ridden: number[] = [];
   for (let week = 0; week < 4; week++) {
