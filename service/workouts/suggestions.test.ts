@@ -1,4 +1,13 @@
-import { AnnotationTypes, OndeckCategory, OpenType, ProgressionId, StressEstimateType } from '@app/core/enumerations';
+import {
+  ActivityType,
+  AnnotationTypes,
+  OndeckCategory,
+  OpenType,
+  ProgressionId,
+  RacePriority,
+  RecurType,
+  StressEstimateType,
+} from '@app/core/enumerations';
 import { robin, sentRide, serviceForEachTest } from '@testing/service';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { WorkoutType } from '../../assets/workouts/readCatalogue';
@@ -108,6 +117,51 @@ it.each([
 ])('recommends %s', async (_, ridden, time, expected) => {
   await ride((await read('v1/ondeck?duration=60')).suggestionIds[0][ridden], time);
   expect((await read('v1/ondeck?duration=60')).recommendedCategory).toBe(expected);
+});
+
+const workoutIn = (zone: ProgressionId) =>
+  workouts.all().find(({ progressionId, type }) => progressionId === zone && type === Number(WorkoutType.Regular))!;
+const planned = (zone: ProgressionId, fields = {}) => ({ workoutId: workoutIn(zone).id, ...fields });
+const opener = workouts.all().find(({ type }) => type === Number(WorkoutType.Openers))!;
+
+it.each([
+  ['an endurance ride', [planned(ProgressionId.Endurance)], Endurance],
+  ['short intervals', [planned(ProgressionId.VO2Max)], Attacking],
+  ['short intervals of yesterday', [planned(ProgressionId.VO2Max, { date: '2027-06-10T00:00:00Z' })], Climbing],
+  ['short intervals that are done', [planned(ProgressionId.VO2Max, { isManualComplete: true })], Endurance],
+  ['an easy ride that is done', [planned(ProgressionId.Endurance, { isManualComplete: true })], Endurance],
+  [
+    'two rides, the harder one',
+    [ProgressionId.Endurance, ProgressionId.VO2Max, ProgressionId.SweetSpot].map((zone, position) =>
+      planned(zone, { stressEstimateValue: [40, 80, 60][position] }),
+    ),
+    Attacking,
+  ],
+  ['a race', [{ racePriority: RacePriority.C }], Endurance],
+  ['openers for a race', [{ workoutId: opener.id }], Endurance],
+  ['a rest day', [{ type: ActivityType.Rest }], Endurance],
+  ['a run', [{ type: ActivityType.Running }], Climbing],
+])('follows the calendar of today: %s', async (_, activities, expected) => {
+  const date = '2027-06-11T00:00:00Z';
+  for (const [position, activity] of activities.entries())
+    await call('PUT', 'v3/plannedactivities', { id: `${position}`, created: date, date, ...activity });
+  expect((await read('v1/ondeck?duration=60')).recommendedCategory).toBe(expected);
+});
+
+it('offers Tempo too where a series has it for today, but not after an illness', async () => {
+  const day = '2027-06-11T00:00:00.000Z';
+  const dataTemplate = { workoutId: workoutIn(ProgressionId.Tempo).id };
+  const rhythm = { startDate: '2027-06-04T00:00:00.000Z', recurType: RecurType.Weekly, recurEvery: 1, templateType: 0 };
+  await call('POST', 'v2/calendarrecurrences', { id: 'weekly', created: day, ...rhythm, dataTemplate });
+  const easyChoice = async () => {
+    const { recommendedCategory, suggestionIds } = await read('v1/ondeck?duration=45');
+    const zones = suggestionIds.map(([id]: number[]) => workouts.get(id!)!.progressionId);
+    return [recommendedCategory, zones.includes(ProgressionId.Tempo)];
+  };
+  expect(await easyChoice()).toEqual([Endurance, true]);
+  const illness = { id: 'ill', created: day, date: '2027-06-09T00:00:00.000Z', duration: '2.00:00:00' };
+  await call('PUT', 'v4/annotations', { ...illness, typeId: AnnotationTypes.Sickness });
+  expect(await easyChoice()).toEqual([Endurance, false]);
 });
 
 it('begins with Climbing after a break, once the rider has ridden again', async () => {

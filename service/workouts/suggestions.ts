@@ -1,11 +1,14 @@
-import { DayColor, OndeckCategory, ProgressionId } from '@app/core/enumerations';
+import { ActivityType, DayColor, OndeckCategory, ProgressionId, RacePriority } from '@app/core/enumerations';
 import { sumBy } from '@app/core/tools/numbers';
+import { isOpenerTypeId } from '@app/core/training/workoutIds';
 import { colorOn, stressByDay } from '../calendar/dayColors';
 import { addDays, todayOf } from '../calendar/days';
+import { occurrencesBetween } from '../calendar/recurrences';
 import { workoutCatalogue } from '../catalogue/workouts';
 import { isUnwell } from '../plans/adaptation/illness';
 import { integerText } from '../server/input';
 import type { Resource, ServiceRequest } from '../server/Resource';
+import { isDone, plannedActivitiesOf } from '../tables/PlannedActivity';
 import { rankWorkouts } from './rankWorkouts';
 import { riddenWorkouts } from './riddenWorkouts';
 
@@ -43,31 +46,58 @@ function suggestSets(
 
 const isHard = (category: OndeckCategory) => category === Climbing || category === Attacking;
 
-function categoryOf(workoutId: number | null): OndeckCategory {
-  const zone = workoutCatalogue().workouts.get(workoutId ?? 0)?.progressionId;
-  return ZONES.findIndex((zones) => zones.some((each) => each === zone));
+const zoneOf = (workoutId: number | null) => workoutCatalogue().workouts.get(workoutId ?? 0)?.progressionId;
+
+const categoryOf = (zone?: ProgressionId | null): OndeckCategory =>
+  ZONES.findIndex((zones) => zones.some((each) => each === zone));
+
+/**
+ * The zone that suits what the calendar holds for today. Of several rides that are still to do, the one with the most
+ * stress counts, as for the next workout that devices show. An open ride stands for the workout that it replaced. Before a
+ * race, on a day of rest, and once the day's workouts are done, only an easy ride suits.
+ */
+function plannedZone(request: ServiceRequest, today: string): ProgressionId | null {
+  const occurrences = occurrencesBetween(request, today, today).map(({ activity }) => activity);
+  const planned = [...plannedActivitiesOf(request).all(), ...occurrences]
+    .filter(({ date }) => addDays(date, 0) === today)
+    .toSorted((a, b) => Number(isDone(a)) - Number(isDone(b)) || b.stressEstimateValue - a.stressEstimateValue);
+  for (const each of planned) {
+    const workout = workoutCatalogue().workouts.get(each.workoutId ?? 0);
+    if (each.type === ActivityType.Rest || each.racePriority !== RacePriority.None) return ProgressionId.Endurance;
+    if (workout && (isDone(each) || isOpenerTypeId(workout.type))) return ProgressionId.Endurance;
+    if (workout?.progressionId) return workout.progressionId;
+  }
+  return null;
 }
 
-/** An easy day follows a hard one or a break, easy days follow an illness, and the two hard categories take turns. */
-function recommendCategory(request: ServiceRequest, workouts: Ridden): OndeckCategory {
+/**
+ * Easy days follow an illness or a break. Otherwise the calendar decides, and where it asks for nothing, an easy day
+ * follows a hard one, and the two hard categories take turns.
+ */
+function recommend(request: ServiceRequest, workouts: Ridden) {
   const today = todayOf(request);
+  const easy = (recommendedCategory: OndeckCategory) => ({ recommendedCategory, isEasyDay: true });
   const color = colorOn(request, today);
-  if (color === DayColor.Red || isUnwell(request, today)) return OndeckCategory.RedRestDay;
-  if (color === DayColor.Yellow) return OndeckCategory.YellowRecoveryDay;
+  if (color === DayColor.Red || isUnwell(request, today)) return easy(OndeckCategory.RedRestDay);
+  if (color === DayColor.Yellow) return easy(OndeckCategory.YellowRecoveryDay);
   const wasUnwell = Array.from({ length: EASY_DAYS }, (_, index) => addDays(today, -1 - index)).some((day) =>
     isUnwell(request, day),
   );
+  const breakStart = addDays(today, -BREAK_DAYS);
+  const hasPaused = workouts.length > 0 && workouts.at(-1)!.day < breakStart;
+  if (wasUnwell || hasPaused) return easy(Endurance);
+  const planned = plannedZone(request, today);
+  if (planned) return { recommendedCategory: categoryOf(planned), isEasyDay: planned === ProgressionId.Endurance };
+
   const yesterday = addDays(today, -1);
   const stress = stressByDay(request, yesterday);
-  const ridden = workouts.map(({ workoutId, day }) => ({ day, category: categoryOf(workoutId) }));
-  const breakStart = addDays(today, -BREAK_DAYS);
-  const hasPaused = ridden.length > 0 && ridden.at(-1)!.day < breakStart;
+  const ridden = workouts.map(({ workoutId, day }) => ({ day, category: categoryOf(zoneOf(workoutId)) }));
   const hard = ridden.filter(({ day, category }) => day >= breakStart && isHard(category));
   const usual = sumBy([...stress], ([day, tss]) => (day >= addDays(today, -USUAL_DAYS) ? tss : 0)) / USUAL_DAYS;
   const hardFrom = Math.max(HARD_DAY.least, HARD_DAY.ofUsual * usual);
   const wasHard = (day: string) => (stress.get(day) ?? 0) >= hardFrom || hard.some((ride) => ride.day === day);
-  if (wasUnwell || hasPaused || wasHard(yesterday) || wasHard(today)) return Endurance;
-  return hard.at(-1)?.category === Climbing ? Attacking : Climbing;
+  if (wasHard(yesterday) || wasHard(today)) return easy(Endurance);
+  return { recommendedCategory: hard.at(-1)?.category === Climbing ? Attacking : Climbing, isEasyDay: false };
 }
 
 export const suggestions: Resource = {
@@ -75,8 +105,7 @@ export const suggestions: Resource = {
   get: (request) => {
     const minutes = integerText(request.query.get('duration'), 'duration');
     const ridden = riddenWorkouts(request);
-    const recommendedCategory = recommendCategory(request, ridden);
-    const suggestionIds = suggestSets(request, minutes, ridden, !isHard(recommendedCategory));
-    return { body: { recommendedCategory, suggestionIds } };
+    const { recommendedCategory, isEasyDay } = recommend(request, ridden);
+    return { body: { recommendedCategory, suggestionIds: suggestSets(request, minutes, ridden, isEasyDay) } };
   },
 };

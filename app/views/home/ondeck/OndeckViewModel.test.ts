@@ -94,6 +94,14 @@ it.each<[string, (device: TestDevice) => Promise<unknown>]>([
     },
   ],
   [
+    'a rest day on the calendar of today',
+    ({ container }) => {
+      const date = moment.tz(robin.member.TzdbIdentifier);
+      const values = { name: 'Rest Day', activityType: ActivityType.Rest, date, recurrence: NO_REPEAT };
+      return container.get(ActivitySchedulingService).createPlannedActivityFromFormValues(values);
+    },
+  ],
+  [
     'a ride from elsewhere',
     async (device) => {
       await uploadRide(current.service, { DateTime: daysAgo(0), OriginalFtp: 245, Tss: 140, WorkoutId: null });

@@ -6,6 +6,7 @@ import { IPlannedActivityServiceType } from '@app/domain/calendar/IPlannedActivi
 import { CyclingRungmarkService } from '@app/domain/levels/CyclingRungmarkService';
 import { MemberService } from '@app/domain/member/MemberService';
 import { IWorkoutRecordServiceType } from '@app/domain/rides/WorkoutRecordService';
+import { CalendarRecurrenceExpanderService } from '@app/domain/scheduling/CalendarRecurrenceExpanderService';
 
 /** An illness matters for so many days after its end. */
 const DAYS_BACK = 3;
@@ -17,6 +18,7 @@ export class SuggestionBasis {
     private readonly annotations = inject(IAnnotationServiceType),
     private readonly rides = inject(IWorkoutRecordServiceType),
     private readonly planned = inject(IPlannedActivityServiceType),
+    private readonly expander = inject(CalendarRecurrenceExpanderService),
     private readonly members = inject(MemberService),
   ) {}
 
@@ -29,7 +31,10 @@ export class SuggestionBasis {
     ]);
   }
 
-  /** Changes with the levels, time off, and rides that have reached the web service or are marked as done. */
+  /**
+   * Changes with the levels, time off, what is planned for today, and rides that have reached the web service or are
+   * marked as done.
+   */
   get summary(): string {
     const today = parseDay(this.members.todayId);
     const days = Array.from({ length: DAYS_BACK + 1 }, (_, back) => dayIdOf(today.clone().subtract(back, 'days')));
@@ -39,9 +44,11 @@ export class SuggestionBasis {
       (this.rides.workoutRecordDaysMap.get(day) ?? []).filter((ride) => ride.isSynchronized !== ride.isDeleted);
     const marked = (day: string) =>
       this.planned.getPlannedActivitiesForDay(day).filter((each) => each.isManualComplete);
+    const planned = [this.planned, this.expander].flatMap((each) => each.getPlannedActivitiesForDay(dayIdOf(today)));
     return [
       ...this.levels.entityList.map(({ id, rungmark }) => `${id}: ${rungmark}`).toSorted(),
       ...days.flatMap((day) => timeOff(day).map(({ typeId }) => `${day}: ${typeId}`)),
+      ...planned.map(({ id, workoutId }) => `${id}: ${workoutId}`).toSorted(),
       ...days.flatMap((day) => [...rides(day), ...marked(day)].map(({ id }) => id)),
     ].join();
   }
