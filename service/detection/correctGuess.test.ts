@@ -41,9 +41,9 @@ async function offerAfter(surveyResponse: Answer): Promise<number | undefined> {
 }
 
 it.each([
-  [[Easy, Easy, Easy], Easy, 184],
+  [[Easy, Easy, Easy], Easy, 192],
   [[Easy, Moderate, Easy, Easy], Easy, undefined],
-  [[Easy, Intensity], Intensity, 141],
+  [[Easy, Intensity], Intensity, 139],
   [[Easy, Easy, Easy], Intensity, undefined],
 ])('after workouts with the answers %j and %i, a guess of 160 W becomes %s', async (before, latest, ftp) => {
   for (const [position, answer] of before.entries()) await ride(answer, 10 - position);
@@ -52,14 +52,16 @@ it.each([
 
 it('keeps the offer for a rider who puts it off, and counts the workouts anew after a refusal', async () => {
   for (const daysBefore of [9, 7, 5, 3]) await ride(Easy, daysBefore);
-  expect((await rider.send('GET', 'v1/kestrel/detection')).detection.ftp).toBe(184);
+  expect((await rider.send('GET', 'v1/kestrel/detection')).detection.ftp).toBe(192);
   await rider.send('POST', 'v1/kestrel/answer', { accepted: false, activityId: null });
   expect(await offerAfter(Easy)).toBeUndefined();
 });
 
-it('takes a step up back after the first workout that is too hard', async () => {
-  await enter(184, Source.AcceptedAutoAiDetection, 12);
-  expect(await offerAfter(Intensity)).toBe(162);
+it('needs less proof for the next step after one up, and for taking it back', async () => {
+  await enter(192, Source.AcceptedAutoAiDetection, 12);
+  expect(await offerAfter(Intensity)).toBe(167);
+  for (const daysBefore of [9, 7]) await ride(Easy, daysBefore);
+  expect(await offerAfter(Easy)).toBe(230);
 });
 
 it.each([
@@ -75,8 +77,8 @@ it.each([
   [
     'a detection takes back the one before it',
     async () => {
-      await enter(184, Source.AcceptedAutoAiDetection, 14);
-      await enter(162, Source.AcceptedAutoAiDetection, 12);
+      await enter(192, Source.AcceptedAutoAiDetection, 14);
+      await enter(167, Source.AcceptedAutoAiDetection, 12);
     },
   ],
   ['the rider has trained for six weeks', () => ride(Moderate, 43)],

@@ -11,9 +11,11 @@ import { ftpHistory, isFtpGuess } from '../tables/measurements';
 import { LAST_ANSWER } from './availability';
 import { showsLowerFtp } from './estimate';
 
-// So many hard workouts in a row show that a guess is wrong, but not by how much.
-const EASY = { workouts: 4, step: 0.15 };
-const TOO_HARD = { workouts: 2, step: -0.12 };
+/** So many hard workouts in a row show that a guess is wrong, but not by how much. */
+const CORRECTIONS = [
+  { workouts: 4, shows: ({ answer }: RideResult) => answer === Answer.Easy, step: 0.2 },
+  { workouts: 2, shows: showsLowerFtp, step: -0.13 },
+];
 
 export interface LatestRide extends RideResult {
   readonly workoutId: number | null;
@@ -36,11 +38,10 @@ export function correctGuess(request: ServiceRequest, latest: LatestRide | null 
   if (!present || !isFtpGuess(request)) return null;
   const answered = settingsOf(request).get(LAST_ANSWER)?.updated ?? '';
   const hard = hardWorkouts(request, answered > present.updated ? answered : present.updated, latest);
-  const areLast = (count: number, shows: (ride: RideResult) => boolean) =>
-    hard.length >= count && hard.slice(-count).every(shows);
-  const move = (step: number) => Math.round(present.value * (1 + step));
-  if (areLast(EASY.workouts, ({ answer }) => answer === Answer.Easy)) return move(EASY.step);
-  // Some riders find everything easy, and need no second proof that a step up was wrong.
-  const hasRisen = !!former && former.value < present.value;
-  return areLast(hasRisen ? 1 : TOO_HARD.workouts, showsLowerFtp) ? move(TOO_HARD.step) : null;
+  // After a step up, one workout less will do for the next, and for taking it back: some riders find everything easy.
+  const saved = former && former.value < present.value ? 1 : 0;
+  const found = CORRECTIONS.find(
+    ({ workouts, shows }) => hard.length >= workouts - saved && hard.slice(saved - workouts).every(shows),
+  );
+  return found ? Math.round(present.value * (1 + found.step)) : null;
 }
