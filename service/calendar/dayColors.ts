@@ -7,7 +7,7 @@ import { tablePerMember } from '../store/Store';
 import type { Unstamped } from '../synchronisation/rows';
 import { inAskedCase } from '../synchronisation/synchronised';
 import { activitiesOf } from '../tables/Activity';
-import { plannedActivitiesOf, type PlannedActivity } from '../tables/PlannedActivity';
+import { isDone, isOnlyMarked, plannedActivitiesOf, type PlannedActivity } from '../tables/PlannedActivity';
 import { addDays, dayOf, daysBetween, localTime } from './days';
 import { occurrencesBetween } from './recurrences';
 
@@ -58,7 +58,7 @@ export function stressByDay(request: ServiceRequest, lastDay: string): Map<strin
   const occurrences = occurrencesBetween(request, today, lastDay).map(({ activity }) => activity);
   for (const planned of [...plannedActivitiesOf(request).all(), ...occurrences]) {
     const isToCome = planned.date >= today && planned.date <= lastDay;
-    const counts = !planned.workoutRecordId && (planned.isManualComplete || isToCome);
+    const counts = isOnlyMarked(planned) || (isToCome && !isDone(planned));
     if (counts) add(addDays(planned.date, 0), plannedStress(planned));
   }
   return stress;

@@ -4,7 +4,7 @@ import type { ServiceRequest } from '../server/Resource';
 import type { Owner } from '../store/Store';
 import { storeRow, type Unstamped } from '../synchronisation/rows';
 import { activeSeconds, activitiesOf, type Activity, isRide } from '../tables/Activity';
-import { plannedActivitiesOf, plannedWorkoutId, type PlannedActivity } from '../tables/PlannedActivity';
+import { isDone, plannedActivitiesOf, plannedWorkoutId, type PlannedActivity } from '../tables/PlannedActivity';
 import { dayOf, localTime } from './days';
 import { occurrencesBetween, type Recurrence, recurrencesOf } from './recurrences';
 
@@ -51,8 +51,8 @@ export function unmatchOthers(owner: Owner, { id, workoutRecordId }: Planned): P
     .map((other) => storeRow<Planned>(plannedActivitiesOf(owner), { ...other, workoutRecordId: null }));
 }
 
-function isOpen({ type, racePriority, workoutRecordId, isManualComplete }: Planned): boolean {
-  return type === ActivityType.Cycling && racePriority === RacePriority.None && !workoutRecordId && !isManualComplete;
+function isOpen(planned: Planned): boolean {
+  return planned.type === ActivityType.Cycling && planned.racePriority === RacePriority.None && !isDone(planned);
 }
 
 /**

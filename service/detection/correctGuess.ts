@@ -1,8 +1,8 @@
 // Corrects an FTP that the rider has guessed. The README states the rules.
 
 import { ProgressionId, SurveyOptionKind as Answer } from '@app/core/enumerations';
+import { recordedWorkouts, ridesInOrder } from '../levels/doneWorkouts';
 import type { RideResult } from '../levels/Ledger';
-import { ridesInOrder, scoredRides } from '../levels/updateLevels';
 import { DAY } from '../server/input';
 import type { ServiceRequest } from '../server/Resource';
 import { settingsOf } from '../settings/settings';
@@ -28,7 +28,7 @@ function hardWorkouts(request: ServiceRequest, since: string, latest: LatestRide
   const arrived = ridesInOrder(request).filter(
     (ride) => ride.dateTime > since && !ride.excludeFromKestrel && !isLatest(ride),
   );
-  const workouts = [...scoredRides(request, arrived), ...(latest ? [latest] : [])];
+  const workouts = [...recordedWorkouts(request, arrived), ...(latest ? [latest] : [])];
   return workouts.filter(({ workout }) => workout.zone !== ProgressionId.Endurance);
 }
 

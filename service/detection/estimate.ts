@@ -5,8 +5,9 @@ import { mapify } from '@app/core/tools/collections';
 import { clamp } from '@app/core/tools/numbers';
 import type { Detection, ProjectedLevel } from '@app/core/training/ftpDetection';
 import { addDays, todayOf } from '../calendar/days';
+import { recordedWorkouts } from '../levels/doneWorkouts';
 import { hasFailed, hasPassed, isAboveRider, type RideResult } from '../levels/Ledger';
-import { ledgerOf, levelsOf, progressionsOf, scoredRides } from '../levels/updateLevels';
+import { ledgerOf, levelsOf, progressionsOf } from '../levels/updateLevels';
 import { isLongBreak } from '../plans/dayRules';
 import { timeOffSince } from '../plans/planEvents';
 import type { ServiceRequest } from '../server/Resource';
@@ -81,7 +82,7 @@ export function estimateFtp(request: ServiceRequest): number {
     .filter((ride) => ride.averagePower && !ride.excludeFromKestrel && ride.dateTime > since)
     .toSorted((a, b) => a.dateTime.localeCompare(b.dateTime));
   const ftps = mapify(rides, ({ id }) => id);
-  const workouts = scoredRides(request, rides);
+  const workouts = recordedWorkouts(request, rides);
   const sustained = workouts.filter(({ workout }) => workout.zone === SweetSpot || workout.zone === Threshold);
   const best = Math.max(
     0,

@@ -2,22 +2,14 @@ import {
   CyclingRungmarkChangeReasonSimplified as Reason,
   FitnessThresholdSource as Source,
   type ProgressionId,
-  SurveyOptionKind,
-  WorkoutRecordMlClassificationType as Outcome,
 } from '@app/core/enumerations';
-import { mapify } from '@app/core/tools/collections';
 import { getTestIdPersonalRecordType } from '@app/core/training/workoutIds';
-import moment from 'moment-timezone';
-import { zoneOf } from '../accounts/timeZones';
-import { surveyOptions } from '../catalogue/surveyOptions';
-import { workoutCatalogue } from '../catalogue/workouts';
 import { DAY } from '../server/input';
 import { type Owner, tablePerMember } from '../store/Store';
 import { nextId, replaceRows, type Row, withIds } from '../synchronisation/rows';
-import { activitiesOf, type Activity, isRide } from '../tables/Activity';
+import type { Activity } from '../tables/Activity';
 import { type FitnessThreshold, ftpHistory, guessOf, isEntered, TESTS } from '../tables/measurements';
-import { markedAtOf, plannedActivitiesOf, plannedWorkoutId, type PlannedActivity } from '../tables/PlannedActivity';
-import { classificationsOf, validResponseOf } from '../tables/Survey';
+import { doneWorkouts, ridesInOrder } from './doneWorkouts';
 import { type ActivityProgression, type Cause, Ledger, type Level, type LevelEvent, type ScoredRide } from './Ledger';
 
 export const levelsOf = tablePerMember<Level & Row>('CyclingRungmark');
@@ -39,7 +31,8 @@ const beginningsOf = tablePerMember<Beginning>('LevelBeginning');
 
 /**
  * Works the member's levels out afresh from all rides and FTP changes. So it does not matter in which order or how
- * often things arrive: a late, edited or deleted ride counts once, at its own time.
+ * often things arrive: a late, edited or deleted ride counts once, at its own time. Only what is marked as done counts
+ * from the time at which the mark arrived, if that was on its own day.
  */
 export function updateLevels(owner: Owner, decayUntil = ''): void {
   const { data, memberId } = owner;
@@ -95,15 +88,9 @@ function spanOf(owner: Owner): Span {
   return stored ?? { from: ftpHistory(owner)[0]?.since ?? new Date().toISOString(), until: '' };
 }
 
-export const ridesInOrder = (owner: Owner) =>
-  activitiesOf(owner)
-    .all()
-    .filter(isRide)
-    .toSorted((a, b) => a.dateTime.localeCompare(b.dateTime));
-
 function eventsOf(owner: Owner): Event[] {
   const rides = ridesInOrder(owner);
-  const scored = countedRides(owner, rides);
+  const scored = doneWorkouts(owner, rides);
   const changes = [...scored.map(scoring), ...ftpEvents(owner, rides)];
   // Until the first ride, a new FTP changes no level.
   const times = changes.map(({ date }) => date).filter((date) => scored[0] && date >= scored[0].date);
@@ -142,59 +129,6 @@ function replay(owner: Owner, events: readonly Event[], { from, until }: Span): 
   for (const { tell } of inOrder) tell(ledger);
   if (until) ledger.decayUntil(until);
   return ledger;
-}
-
-type RecordedRide = ScoredRide & { readonly workoutRecordId: string };
-
-/** How each recorded ride of a rated workout went, the earliest first. */
-export function scoredRides(owner: Owner, rides = ridesInOrder(owner)): RecordedRide[] {
-  const planned = mapify(plannedActivitiesOf(owner).all(), ({ workoutRecordId }) => workoutRecordId);
-  return rides.flatMap((ride) => toScoredRide(owner, ride, planned.get(ride.id)) ?? []);
-}
-
-/** The same with the workouts that the rider has marked as done. Each counts as passed, like a matched outside ride. */
-export function countedRides(owner: Owner, rides = ridesInOrder(owner)): ScoredRide[] {
-  const recorded: readonly ScoredRide[] = scoredRides(owner, rides);
-  const marked = plannedActivitiesOf(owner)
-    .all()
-    .flatMap((planned): ScoredRide[] => {
-      const workout = ratedWorkout(plannedWorkoutId(planned));
-      if (!workout || !planned.isManualComplete || planned.workoutRecordId) return [];
-      const start = moment.tz(planned.date.slice(0, 10), zoneOf(owner)).toISOString();
-      if (Date.parse(start) > Date.now()) return [];
-      const end = new Date(Date.parse(start) + DAY - 1000).toISOString();
-      // When it was marked, but on its own day. What is marked later counts at the end of the day: after a new FTP, for
-      // which it may have been chosen.
-      const date = [start, markedAtOf(owner).get(planned.id) ?? end, end].toSorted()[1]!;
-      const isOfDay = (ride: ScoredRide) => ride.date >= start && ride.date <= end;
-      if (recorded.some((ride) => ride.workout.zone === workout.zone && isOfDay(ride))) return [];
-      const result = { outcome: Outcome.OutsideRideAssociated, answer: SurveyOptionKind.None, keepScore: true };
-      return [{ date, workoutRecordId: null, plannedActivityId: planned.id, workout, ...result }];
-    });
-  return [...recorded, ...marked].toSorted((a, b) => a.date.localeCompare(b.date));
-}
-
-/** Null for a test. */
-function ratedWorkout(id: number | null): ScoredRide['workout'] | null {
-  const { progressionId: zone, rungmark: level, type = 0 } = workoutCatalogue().workouts.get(id ?? 0) ?? {};
-  return zone && level ? { zone, level, type } : null;
-}
-
-/** Null for tests, and for rides without a workout or without power. A matched outside ride counts as passed. */
-function toScoredRide(owner: Owner, ride: Activity, planned: PlannedActivity | undefined): RecordedRide | null {
-  const workout = ratedWorkout(ride.outsideInfo ? plannedWorkoutId(planned) : ride.workoutId);
-  if (!workout || !(ride.outsideInfo || ride.averagePower)) return null;
-  const verdict = classificationsOf(owner).get(ride.id);
-  const response = validResponseOf(owner, ride.id);
-  return {
-    date: ride.dateTime,
-    workoutRecordId: ride.id,
-    plannedActivityId: planned?.id ?? null,
-    workout,
-    outcome: ride.outsideInfo ? Outcome.OutsideRideAssociated : (verdict?.type ?? Outcome.NotStarted),
-    answer: (response && surveyOptions.get(response.surveyOptionId)?.kind) ?? SurveyOptionKind.None,
-    keepScore: !ride.excludeFromProgressionHistory,
-  };
 }
 
 function ftpEvents(owner: Owner, rides: readonly Activity[]): Event[] {

@@ -18,7 +18,7 @@ import { settingsOf } from '../settings/settings';
 import { storeChoice } from '../synchronisation/rows';
 import { synchronised } from '../synchronisation/synchronised';
 import { activitiesOf, type Activity, isRide } from '../tables/Activity';
-import { plannedActivitiesOf, plannedWorkoutId } from '../tables/PlannedActivity';
+import { countedWorkoutId, plannedActivitiesOf, plannedWorkoutId } from '../tables/PlannedActivity';
 import { readRecording } from '../tables/Recording';
 import {
   type Classification,
@@ -62,7 +62,7 @@ function toSurveyedRide(request: ServiceRequest, ride: Activity): SurveyedRide {
   return {
     id,
     date,
-    workoutId: outsideInfo ? plannedWorkoutId(plannedFor(request, ride)) : ride.workoutId,
+    workoutId: countedWorkoutId(ride, plannedFor(request, ride)),
     outcome: outsideInfo
       ? Outcome.OutsideWorkoutPass
       : (classificationsOf(request).get(id)?.type ?? Outcome.NotStarted),

@@ -15,6 +15,7 @@ import {
   textId,
 } from '../server/input';
 import { tablePerMember } from '../store/Store';
+import type { Activity } from './Activity';
 
 const distance = orNull(number(0, 1e7));
 const stress = number(0, 10_000);
@@ -65,8 +66,16 @@ export const OPEN_RIDE_NAMES = { [OpenType.GroupRide]: 'Group Ride', [OpenType.S
 export const plannedWorkoutId = (planned?: Pick<PlannedActivity, 'workoutId' | 'openType'>) =>
   planned?.openType === OpenType.None ? planned.workoutId : null;
 
-export const isDone = ({ workoutRecordId, isManualComplete }: Omit<PlannedActivity, 'updated'>) =>
-  !!workoutRecordId || isManualComplete;
+/** The workout that a ride counts as. An outside ride has that of the planned activity with which it is matched. */
+export const countedWorkoutId = (ride: Pick<Activity, 'workoutId' | 'outsideInfo'>, planned?: PlannedActivity) =>
+  ride.outsideInfo ? plannedWorkoutId(planned) : ride.workoutId;
+
+type Completion = Pick<PlannedActivity, 'workoutRecordId' | 'isManualComplete'>;
+
+export const isDone = ({ workoutRecordId, isManualComplete }: Completion) => !!workoutRecordId || isManualComplete;
+
+/** Many riders record nothing outside, and only mark it as done. */
+export const isOnlyMarked = ({ workoutRecordId, isManualComplete }: Completion) => isManualComplete && !workoutRecordId;
 
 /** The fields of a planned activity that its workout decides. */
 export function planWorkout(workout: CatalogueWorkout) {

@@ -11,8 +11,9 @@ import { PROGRESSION_ORDER } from '@app/core/training/levels';
 import { isOpenerTypeId } from '@app/core/training/workoutIds';
 import { daysBetween, type Rider, todayOf } from '../../calendar/days';
 import { REASONS } from '../../catalogue/surveyOptions';
+import { doneWorkouts } from '../../levels/doneWorkouts';
 import { FAILURES, levelAfterFtpChange, type ScoredRide } from '../../levels/Ledger';
-import { countedRides, levelsOf } from '../../levels/updateLevels';
+import { levelsOf } from '../../levels/updateLevels';
 import type { Unstamped } from '../../synchronisation/rows';
 import { ftpCorrectionSince, ftpHistory } from '../../tables/measurements';
 import { isDone, plannedActivitiesOf, type PlannedActivity } from '../../tables/PlannedActivity';
@@ -51,7 +52,7 @@ interface News {
 /** The plan with the levels of its basis corrected, the zones in which they were, and the workouts that change. */
 export function adaptLevels(rider: Rider, plan: CustomPlan, open: readonly OpenSession[], news: News) {
   const coming = comingHardRides(rider, open, news);
-  const rides = countedRides(rider).filter(({ keepScore }) => keepScore);
+  const rides = doneWorkouts(rider).filter(({ keepScore }) => keepScore);
   const correction = ftpCorrectionSince(rider, news.since);
   // Before the first ride, a new FTP lowers no level.
   const firstRecorded = rides.find(({ workoutRecordId }) => workoutRecordId);

@@ -4,8 +4,8 @@ import { CustomPlanExperienceLevel, OpenType, ProgressionId, SurveyOptionKind as
 import { isTestId, RAMP_TEST_ID } from '@app/core/training/workoutIds';
 import { addDays, type Rider, todayOf } from '../../calendar/days';
 import { workoutCatalogue } from '../../catalogue/workouts';
+import { recordedWorkouts } from '../../levels/doneWorkouts';
 import { hasPassed } from '../../levels/Ledger';
-import { scoredRides } from '../../levels/updateLevels';
 import { activitiesOf } from '../../tables/Activity';
 import { ftpHistory } from '../../tables/measurements';
 import { plannedActivitiesOf, planWorkout } from '../../tables/PlannedActivity';
@@ -46,7 +46,7 @@ export function offerTest(
     .slice(1)
     .some(({ value, updated }, before) => updated >= firstDay && Math.abs(value / ftps[before]!.value - 1) >= NEW_FTP);
   if (skippedAt >= firstDay || hasNewFtp) return nothing;
-  const hard = scoredRides(rider).filter(
+  const hard = recordedWorkouts(rider).filter(
     ({ date, workout, keepScore }) => keepScore && date >= firstDay && workout.zone !== ProgressionId.Endurance,
   );
   const wereEasy = hard.every((ride) => hasPassed(ride) && ride.answer === Answer.Easy);
