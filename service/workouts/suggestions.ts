@@ -16,7 +16,7 @@ type Ridden = ReturnType<typeof riddenWorkouts>;
 
 const { Endurance, Climbing, Attacking } = OndeckCategory;
 const MOST_SETS = 5;
-/** For so many days after an illness, nothing hard is recommended. */
+/** For so many days after an illness, nothing hard is recommended. `DAYS_BACK` in `SuggestionBasis.ts` follows it. */
 const EASY_DAYS = 3;
 /** A day with this much training stress was hard, whatever was ridden, unless the rider is used to nearly as much. */
 const HARD_DAY = { least: 90, ofUsual: 1.5 };

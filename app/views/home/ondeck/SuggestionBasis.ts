@@ -8,10 +8,10 @@ import { MemberService } from '@app/domain/member/MemberService';
 import { IWorkoutRecordServiceType } from '@app/domain/rides/WorkoutRecordService';
 import { CalendarRecurrenceExpanderService } from '@app/domain/scheduling/CalendarRecurrenceExpanderService';
 
-/** An illness matters for so many days after its end. */
+/** An illness matters for so many days after its end: `EASY_DAYS` in `service/workouts/suggestions.ts`. */
 const DAYS_BACK = 3;
 
-/** What the web service makes its suggestions from, as far as this device knows it. */
+/** What the web service makes its suggestions from, as far as this device knows it, but for the answers to surveys. */
 export class SuggestionBasis {
   constructor(
     private readonly levels = inject(CyclingRungmarkService),
