@@ -64,6 +64,12 @@ it('needs less proof for the next step after one up, and for taking it back', as
   expect(await offerAfter(Easy)).toBe(230);
 });
 
+it('goes back half of the way after a step down that was too long', async () => {
+  await enter(140, Source.AcceptedAutoAiDetection, 12);
+  for (const daysBefore of [9, 7, 5]) await ride(Easy, daysBefore);
+  expect(await offerAfter(Easy)).toBe(150);
+});
+
 it.each([
   [
     'a test finds another one, also if another device shows the first form then',

@@ -1,6 +1,7 @@
 // Corrects an FTP that the rider has guessed. The README states the rules.
 
 import { ProgressionId, SurveyOptionKind as Answer } from '@app/core/enumerations';
+import { mean } from '@app/core/tools/numbers';
 import { recordedWorkouts, ridesInOrder } from '../levels/doneWorkouts';
 import type { RideResult } from '../levels/Ledger';
 import { DAY } from '../server/input';
@@ -11,11 +12,11 @@ import { ftpHistory, isFtpGuess } from '../tables/measurements';
 import { LAST_ANSWER } from './availability';
 import { showsLowerFtp } from './estimate';
 
-/** So many hard workouts in a row show that a guess is wrong, but not by how much. */
-const CORRECTIONS = [
-  { workouts: 4, shows: ({ answer }: RideResult) => answer === Answer.Easy, step: 0.2 },
-  { workouts: 2, shows: showsLowerFtp, step: -0.13 },
-];
+// So many hard workouts in a row show that a guess is wrong, but not by how much.
+const EASY_WORKOUTS = 4;
+const STEP_UP = 0.2;
+const TOO_HARD_WORKOUTS = 2;
+const STEP_DOWN = 0.13;
 
 export interface LatestRide extends RideResult {
   readonly workoutId: number | null;
@@ -34,14 +35,18 @@ function hardWorkouts(request: ServiceRequest, since: string, latest: LatestRide
 
 /** The FTP to try in place of a guess, or null. */
 export function correctGuess(request: ServiceRequest, latest: LatestRide | null = null): number | null {
-  const [present, former] = ftpHistory(request).slice(-2).toReversed();
-  if (!present || !isFtpGuess(request)) return null;
+  const [present, former = present] = ftpHistory(request).slice(-2).toReversed();
+  if (!present || !former || !isFtpGuess(request)) return null;
   const answered = settingsOf(request).get(LAST_ANSWER)?.updated ?? '';
   const hard = hardWorkouts(request, answered > present.updated ? answered : present.updated, latest);
   // After a step up, one workout less will do for the next, and for taking it back: some riders find everything easy.
-  const saved = former && former.value < present.value ? 1 : 0;
-  const found = CORRECTIONS.find(
-    ({ workouts, shows }) => hard.length >= workouts - saved && hard.slice(saved - workouts).every(shows),
-  );
-  return found ? Math.round(present.value * (1 + found.step)) : null;
+  const saved = Number(present.value > former.value);
+  const areLast = (workouts: number, shows: (ride: RideResult) => boolean) =>
+    hard.length >= workouts - saved && hard.slice(saved - workouts).every(shows);
+  if (areLast(EASY_WORKOUTS, ({ answer }) => answer === Answer.Easy)) {
+    // What was too hard is not tried again.
+    const isTooLow = former.value > present.value;
+    return Math.round(isTooLow ? mean([present.value, former.value]) : present.value * (1 + STEP_UP));
+  }
+  return areLast(TOO_HARD_WORKOUTS, showsLowerFtp) ? Math.round(present.value * (1 - STEP_DOWN)) : null;
 }

@@ -43,17 +43,20 @@ const FIRST_WEEKS = 42 * DAY;
 
 export const isEntered = (source: Source): boolean => !TESTS.includes(source) && !DETECTIONS.includes(source);
 
-const entriesOf = (owner: Owner): FitnessThreshold[] =>
-  thresholdsOf(owner)
+/** What an account was made with never held, however late the rider gets to the first form. */
+function entriesOf(owner: Owner): FitnessThreshold[] {
+  const entries = thresholdsOf(owner)
     .all()
     .toSorted((a, b) => a.updated.localeCompare(b.updated));
+  return entries.filter(
+    ({ source }, position) => entries[position + 1]?.source !== Source.ManualOnboarding || !AT_SIGN_UP.includes(source),
+  );
+}
 
 const heldFor = ({ updated }: FitnessThreshold, next: FitnessThreshold | undefined) =>
   next ? Date.parse(next.updated) - Date.parse(updated) : Infinity;
 
-/** The first form also corrects what the account was made with, however late the rider gets to it. */
-const isCorrectedBy = (next: FitnessThreshold | undefined, entry: FitnessThreshold) =>
-  heldFor(entry, next) < DAY || (next?.source === Source.ManualOnboarding && AT_SIGN_UP.includes(entry.source));
+const isCorrectedBy = (next: FitnessThreshold | undefined, entry: FitnessThreshold) => heldFor(entry, next) < DAY;
 
 interface CountedThreshold extends FitnessThreshold {
   /** The time from which it counts. */
