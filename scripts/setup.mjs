@@ -11,14 +11,13 @@ export function run(command, args, options = {}) {
   if (status !== 0) process.exit(status ?? 1);
 }
 
-const LEAST_NODE = '20.19';
-
 /** Installs the packages of the lock file for this kind of machine, unless just these are installed already. */
 export function installPackages() {
   const { platform, arch, versions } = process;
+  const leastNode = JSON.parse(readFileSync(`${root}/package.json`, 'utf8')).engines.node.replace('>=', '');
   // An older one fails somewhere in the packages, with a message that doesn't tell why.
-  if (versions.node.localeCompare(LEAST_NODE, 'en', { numeric: true }) < 0) {
-    console.error(`Velantor needs Node ${LEAST_NODE} or newer, and this is ${versions.node}.`);
+  if (versions.node.localeCompare(leastNode, 'en', { numeric: true }) < 0) {
+    console.error(`Velantor needs Node ${leastNode} or newer, and this is ${versions.node}.`);
     process.exit(1);
   }
   const lock = createHash('sha256')

@@ -34,7 +34,12 @@ it.each([
   ['a tap', 'touch', ['down', 20, 'up'], ['start', 20, 'end 20']],
   ['a drag', 'touch', ['down', 20, 21, 'up'], ['start', 21, 'end 21']],
   ['a drag that the system cancels', 'touch', ['down', 20, 21, 'cancel'], ['start', 21, 5, 'end 5']],
-  ['a drag while a second finger taps', 'touch', ['down', 20, 21, 'down', 'up', 22, 'up'], ['start', 21, 'end 21', 22]],
+  [
+    'a drag while a second finger taps',
+    'touch',
+    ['down', 20, 21, 'down 2', 'up 2', 22, 'up'],
+    ['start', 21, 22, 'end 22'],
+  ],
   ['a mouse', 'mouse', ['down', 20, 'up'], ['start', 20, 'end 20']],
   ['a key after a finger has scrolled', 'touch', ['down', 'cancel', 6], [6]],
 ] as const)('a slider follows %s', (_, pointerType, acts, heard) => {
@@ -43,7 +48,10 @@ it.each([
   const slider = screen.getByRole<HTMLInputElement>('slider');
   for (const act of acts) {
     if (typeof act === 'number') fireEvent.change(slider, { target: { value: act } });
-    else fireEvent(slider, Object.assign(new MouseEvent(`pointer${act}`, { bubbles: true }), { pointerType }));
+    else {
+      const [name, pointerId = '1'] = act.split(' ');
+      fireEvent(slider, Object.assign(new MouseEvent(`pointer${name}`, { bubbles: true }), { pointerType, pointerId }));
+    }
   }
   expect(log).toEqual(heard);
   expect(slider.valueAsNumber).toBe(log.findLast((entry) => typeof entry === 'number') ?? 5);

@@ -47,6 +47,7 @@ export function RangeInput(props: RangeInputProps) {
 
 /** What a finger or mouse button has done since it went down on the slider. */
 interface Press {
+  readonly pointerId: number;
   readonly isMouse: boolean;
   readonly valueBefore: number;
   latest: number | null;
@@ -74,10 +75,16 @@ function usePresses({ value, onValueChange, onSlidingStart, onSlidingComplete }:
     press.current = null;
   };
   return {
-    onPointerDown: ({ pointerType, button }: PointerEvent) => {
+    onPointerDown: ({ pointerId, pointerType, button }: PointerEvent) => {
       // A second finger changes nothing about the drag of the first.
       if (button !== 0 || press.current?.isSliding) return;
-      press.current = { isMouse: pointerType === 'mouse', valueBefore: value, latest: null, isSliding: false };
+      press.current = {
+        pointerId,
+        isMouse: pointerType === 'mouse',
+        valueBefore: value,
+        latest: null,
+        isSliding: false,
+      };
     },
     onChange: ({ currentTarget: { valueAsNumber } }: ChangeEvent<HTMLInputElement>) => {
       const { current } = press;
@@ -85,7 +92,11 @@ function usePresses({ value, onValueChange, onSlidingStart, onSlidingComplete }:
       if (current) current.latest = valueAsNumber;
       if (!isFirstTouch) slideTo(valueAsNumber);
     },
-    onPointerUp: () => end(press.current?.latest),
-    onPointerCancel: () => end(press.current?.isSliding ? press.current.valueBefore : null),
+    onPointerUp: ({ pointerId }: PointerEvent) => {
+      if (press.current?.pointerId === pointerId) end(press.current.latest);
+    },
+    onPointerCancel: ({ pointerId }: PointerEvent) => {
+      if (press.current?.pointerId === pointerId) end(press.current.isSliding ? press.current.valueBefore : null);
+    },
   };
 }

@@ -38,7 +38,7 @@ const configOf = tablePerMember<ColorThresholdSetting>('DayColorConfig');
 const readConfig = record({ setting: integer(0, 4) });
 const settingOf = (request: ServiceRequest) => configOf(request).get('setting') ?? ColorThresholdSetting.Default;
 
-/** A device that does not know yet that an activity is to do again may still correct its result. */
+/** What is to do again may still have a result, from a device that did not know. */
 function plannedStress(planned: Unstamped<PlannedActivity>): number {
   const done = planned.isManualComplete ? planned : null;
   const type = done?.actualStressEstimateType ?? planned.stressEstimateType;

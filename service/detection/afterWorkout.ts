@@ -60,7 +60,7 @@ export function detectAfterWorkout(request: ServiceRequest, ridden: PostWorkoutO
     return hasChanged ? none(Unavailable.Unspecified) : offer(Available.UnexpectedWorkoutFailure, stepped(-STEP));
   }
   if (!hasPassed(result)) return none(whyNotNow(level ?? 0, before));
-  // A guess may be corrected before there are enough workouts.
+  // The refusal asks for more workouts, and a guess can be corrected before that.
   if (details?.reason === CannotUseKestrelReason.InsufficientData)
     return isGuess ? none(Unavailable.Unspecified) : refused;
 

@@ -22,6 +22,11 @@ const DAYS_BETWEEN_DETECTIONS = 28;
 /** The setting that holds the time of the member's last answer. */
 export const LAST_ANSWER = 'FtpDetectionViewed';
 
+export function lastAnswer(request: ServiceRequest): string | undefined {
+  const time = settingsOf(request).get(LAST_ANSWER)?.value;
+  return typeof time === 'string' && !Number.isNaN(Date.parse(time)) ? time : undefined;
+}
+
 export const memberOf = ({ accounts, memberId }: ServiceRequest) => accounts.members.get(memberId)!;
 
 export function recentRides(owner: Owner, weeks: number): Activity[] {
@@ -69,9 +74,9 @@ export function findRefusal(request: ServiceRequest): CannotUseDetails | null {
 export function runningWaits(request: ServiceRequest, days: number) {
   return [
     { reason: Reason.FtpChangedTooRecently, start: ftpHistory(request).at(-1)?.since },
-    { reason: Reason.FtpDetectionViewedTooRecently, start: settingsOf(request).get(LAST_ANSWER)?.value },
+    { reason: Reason.FtpDetectionViewedTooRecently, start: lastAnswer(request) },
   ].flatMap(({ reason, start }) => {
-    if (typeof start !== 'string' || Number.isNaN(Date.parse(start))) return [];
+    if (!start) return [];
     const end = localTime(request, start).add(days, 'days').startOf('day');
     return end.isAfter() ? { reason, end } : [];
   });

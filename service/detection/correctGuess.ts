@@ -6,10 +6,9 @@ import { recordedWorkouts, ridesInOrder } from '../levels/doneWorkouts';
 import type { RideResult } from '../levels/Ledger';
 import { DAY } from '../server/input';
 import type { ServiceRequest } from '../server/Resource';
-import { settingsOf } from '../settings/settings';
 import type { Activity } from '../tables/Activity';
 import { ftpHistory, isFtpGuess } from '../tables/measurements';
-import { LAST_ANSWER } from './availability';
+import { lastAnswer } from './availability';
 import { showsLowerFtp } from './estimate';
 
 // So many hard workouts in a row show that a guess is wrong, but not by how much.
@@ -37,16 +36,17 @@ function hardWorkouts(request: ServiceRequest, since: string, latest: LatestRide
 export function correctGuess(request: ServiceRequest, latest: LatestRide | null = null): number | null {
   const [present, former = present] = ftpHistory(request).slice(-2).toReversed();
   if (!present || !former || !isFtpGuess(request)) return null;
-  const answered = settingsOf(request).get(LAST_ANSWER)?.updated ?? '';
+  const answered = lastAnswer(request) ?? '';
   const hard = hardWorkouts(request, answered > present.updated ? answered : present.updated, latest);
   // After a step up, one workout less will do for the next, and for taking it back: some riders find everything easy.
-  const saved = Number(present.value > former.value);
-  const areLast = (workouts: number, shows: (ride: RideResult) => boolean) =>
-    hard.length >= workouts - saved && hard.slice(saved - workouts).every(shows);
+  const [hasRisen, hasFallen] = [present.value > former.value, present.value < former.value];
+  const areLast = (workouts: number, shows: (ride: RideResult) => boolean) => {
+    const needed = hasRisen ? workouts - 1 : workouts;
+    return hard.length >= needed && hard.slice(-needed).every(shows);
+  };
   if (areLast(EASY_WORKOUTS, ({ answer }) => answer === Answer.Easy)) {
     // What was too hard is not tried again.
-    const isTooLow = former.value > present.value;
-    return Math.round(isTooLow ? mean([present.value, former.value]) : present.value * (1 + STEP_UP));
+    return Math.round(hasFallen ? mean([present.value, former.value]) : present.value * (1 + STEP_UP));
   }
   return areLast(TOO_HARD_WORKOUTS, showsLowerFtp) ? Math.round(present.value * (1 - STEP_DOWN)) : null;
 }

@@ -148,7 +148,7 @@ export class Ledger {
 
   constructor(
     date: string,
-    private readonly guess: Guess = { until: '', endedAt: '' },
+    private readonly guess: Guess = { until: '', lastEntry: '' },
   ) {
     for (const zone of ZONES) this.beginIn(zone, zone === ProgressionId.Endurance ? ENDURANCE_AT_START : LOWEST, date);
   }
@@ -156,7 +156,7 @@ export class Ledger {
   /** Whether the rider's level in a zone was known on that date: rides at a guessed FTP don't show it. */
   hasShown(zone: ProgressionId, date: string): boolean {
     const last = this.lastRides.get(zone);
-    return last !== undefined && last >= this.guess.endedAt && date > this.guess.until;
+    return last !== undefined && last >= this.guess.lastEntry && date > this.guess.until;
   }
 
   /** Lifts the zones in which no ride has shown the rider's level. */

@@ -1,4 +1,4 @@
-// What a rider has done, for every rule of training that asks how it went.
+// What a rider has done, for all rules of training that ask how hard workouts went.
 
 import { SurveyOptionKind, WorkoutRecordMlClassificationType as Outcome } from '@app/core/enumerations';
 import { mapify } from '@app/core/tools/collections';
@@ -34,7 +34,10 @@ export function recordedWorkouts(owner: Owner, rides = ridesInOrder(owner)): Rec
   return rides.flatMap((ride) => toScoredRide(owner, ride, planned.get(ride.id)) ?? []);
 }
 
-/** The same with the workouts that the rider has marked as done. Each counts as passed, like a matched outside ride. */
+/**
+ * The same with the workouts that the rider has only marked as done. Each counts as passed, like a matched outside ride,
+ * but not before its day, nor beside a recorded ride of the same zone.
+ */
 export function doneWorkouts(owner: Owner, rides = ridesInOrder(owner)): ScoredRide[] {
   const recorded: readonly ScoredRide[] = recordedWorkouts(owner, rides);
   const marked = plannedActivitiesOf(owner)

@@ -26,7 +26,7 @@ interface Beginning {
   readonly levels: Readonly<Partial<Record<ProgressionId, number>>>;
 }
 
-/** What the rider's plans have assumed of zones without a ride. */
+/** What the rider's plans have assumed of zones in which no ride had shown the level. */
 const beginningsOf = tablePerMember<Beginning>('LevelBeginning');
 
 /**
@@ -56,7 +56,7 @@ export const ledgerOf = (owner: Owner): Ledger => replay(owner, eventsOf(owner),
 /** It grows each time that the member's levels are worked out. */
 export const versionOfLevels = (owner: Owner): number => spansOf(owner).get('span')?.version ?? 0;
 
-/** Levels that the rider has from now on in zones without a ride. */
+/** Levels that the rider has from now on in zones in which no ride has shown them. */
 export function beginAt(owner: Owner, levels: Beginning['levels'], date = new Date().toISOString()): void {
   beginningsOf(owner).set(date, { date, levels });
   updateLevels(owner);

@@ -8,8 +8,8 @@ import { racesOnCalendar } from './planEvents';
 import { eventsOf, type PlanInput } from './planInput';
 
 /**
- * The rider's levels today. In a zone without a ride the level says little, so experience sets a floor: 2, 3 or 4.
- * Nobody is asked about experience for an ad hoc plan.
+ * The rider's levels today. In a zone in which no ride has shown the rider's level, experience sets a floor: 2, 3 or
+ * 4. Nobody is asked about experience for an ad hoc plan.
  */
 export function basisOf(rider: Rider, input: PlanInput): Basis {
   const { experienceLevel, adHocPlanId, startDate } = input;
@@ -26,8 +26,8 @@ export function basisOf(rider: Rider, input: PlanInput): Basis {
 }
 
 /**
- * Lifts the zones without a ride to what the rider's experience promises, or a plan's first workouts would seem far too
- * hard. No higher: a level that was reached since then can decay again.
+ * Lifts the zones in which no ride has shown the rider's level to what experience promises, or a plan's first workouts
+ * would seem far too hard. No higher: a level that was reached since then can decay again.
  */
 export function beginAtExperience(owner: Owner, { experienceLevel, adHocPlanId }: PlanInput, date?: string): void {
   if (adHocPlanId !== null) return;

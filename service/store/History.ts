@@ -34,7 +34,7 @@ export class History {
   private readonly readDeletion;
   private readonly writeDeletion;
 
-  /** If the data may lack rows, it knows no mark of an earlier run any more, so that each device brings back what it has. */
+  /** If the data may lack rows, it forgets the marks of all earlier runs, so that each device brings back what it has. */
   constructor(database: Database.Database, mayLackRows = false) {
     database.exec(SCHEMA);
     if (mayLackRows) database.exec('UPDATE Run SET id = substr(id, 1, 9)');

@@ -6,9 +6,9 @@ import { History } from './History';
 import { prepareStatements, type Statements, Table } from './Table';
 
 /**
- * A full synchronous mode puts every commit on the disk before it returns. The file then holds everything: what a killed
- * service had left in a log would be written into a backup that takes the file's place. Without spilling, no page reaches
- * the file before the commit, on which `dropForeignJournal` relies.
+ * A full synchronous mode puts every commit on the disk before it returns. There is no write-ahead log: SQLite would write
+ * what a killed service had left in it into a backup that takes the file's place. Without spilling, no page reaches the
+ * file before the commit, on which `dropForeignJournal` relies.
  */
 const SCHEMA = `
   PRAGMA journal_mode = TRUNCATE;
@@ -57,7 +57,7 @@ export class Store {
 
   /** Without a path, nothing outlives the process. */
   constructor(path?: string) {
-    // Earlier versions left one when they were killed. If a backup has taken the file's place since, it is a foreign one.
+    // Earlier versions left a log when they were killed. If a backup has taken the file's place since, it is a foreign one.
     const hasLog = !!path && !!statSync(`${path}-wal`, { throwIfNoEntry: false })?.size;
     try {
       if (path) {

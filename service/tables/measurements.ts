@@ -102,28 +102,28 @@ function beginningOf(chain: readonly FitnessThreshold[], last: FitnessThreshold,
 export interface Guess {
   /** Later than now while the FTP still is a guess, and an empty text where it never was one. */
   readonly until: string;
-  /** When the FTP was entered that the rider had then. */
-  readonly endedAt: string;
+  /** When the FTP was entered that the rider had then. An empty text stands for the first one. */
+  readonly lastEntry: string;
 }
 
 export function guessOf(owner: Owner): Guess {
   const entries = entriesOf(owner);
   const found = entries.findIndex((entry, position) => hasFound(entry, entries[position - 1], entries[position - 2]));
-  if (found === 0) return { until: '', endedAt: '' };
+  if (found === 0) return { until: '', lastEntry: '' };
   const rides = activitiesOf(owner).all().filter(isRide);
   const firstRide = Math.min(Date.now(), ...rides.map(({ dateTime }) => Date.parse(dateTime)));
   const until = [entries[found]?.updated ?? '9999', new Date(firstRide + FIRST_WEEKS).toISOString()].toSorted()[0]!;
-  return { until, endedAt: entries.slice(1).findLast(({ updated }) => updated <= until)?.updated ?? '' };
+  return { until, lastEntry: entries.slice(1).findLast(({ updated }) => updated <= until)?.updated ?? '' };
 }
 
 /** A detection that moves a guess far is still on its way, unless it takes back what the one before it did. */
-function hasFound(entry: FitnessThreshold, before?: FitnessThreshold, first?: FitnessThreshold): boolean {
+function hasFound(entry: FitnessThreshold, before?: FitnessThreshold, beforeThat?: FitnessThreshold): boolean {
   const { source, value } = entry;
   if (!before) return !AT_SIGN_UP.includes(source);
   if (TESTS.includes(source)) return true;
   if (isEntered(source)) return !isCorrectedBy(entry, before);
   const turnsBack =
-    !!first && DETECTIONS.includes(before.source) && value > before.value !== before.value > first.value;
+    !!beforeThat && DETECTIONS.includes(before.source) && value > before.value !== before.value > beforeThat.value;
   return turnsBack || Math.abs(value / before.value - 1) < STILL_OFF;
 }
 

@@ -21,7 +21,7 @@ const NO_TRAINING: readonly number[] = [WorkoutType.Outside, WorkoutType.Openers
 
 /**
  * The indoor workouts of some zones, the best first: by nearness to the length and to half a level above the rider's,
- * where a quarter of an hour weighs as much as two levels, and half an hour four times as much. Those that were ridden in
+ * where a quarter of an hour weighs as much as two levels, and half an hour too little four times as much. Those that were ridden in
  * the last two weeks come last, and for ten more weeks others that fit nearly as well come before them. Where no workout
  * of the length is within the rider's reach, a shorter one takes its place.
  */

@@ -46,7 +46,7 @@ function suggestSets(
 
 const isHard = (category: OndeckCategory) => category === Climbing || category === Attacking;
 
-const zoneOf = (workoutId: number | null) => workoutCatalogue().workouts.get(workoutId ?? 0)?.progressionId;
+const trainingZoneOf = (workoutId: number | null) => workoutCatalogue().workouts.get(workoutId ?? 0)?.progressionId;
 
 const categoryOf = (zone?: ProgressionId | null): OndeckCategory =>
   ZONES.findIndex((zones) => zones.some((each) => each === zone));
@@ -71,7 +71,7 @@ function plannedZone(request: ServiceRequest, today: string): ProgressionId | nu
 }
 
 /**
- * Easy days follow an illness or a break. Otherwise the calendar decides, and where it asks for nothing, an easy day
+ * The day's colour comes first, and easy days follow an illness or a break. Otherwise the calendar decides, and where it asks for nothing, an easy day
  * follows a hard one, and the two hard categories take turns.
  */
 function recommend(request: ServiceRequest, workouts: Ridden) {
@@ -91,7 +91,7 @@ function recommend(request: ServiceRequest, workouts: Ridden) {
 
   const yesterday = addDays(today, -1);
   const stress = stressByDay(request, yesterday);
-  const ridden = workouts.map(({ workoutId, day }) => ({ day, category: categoryOf(zoneOf(workoutId)) }));
+  const ridden = workouts.map(({ workoutId, day }) => ({ day, category: categoryOf(trainingZoneOf(workoutId)) }));
   const hard = ridden.filter(({ day, category }) => day >= breakStart && isHard(category));
   const usual = sumBy([...stress], ([day, tss]) => (day >= addDays(today, -USUAL_DAYS) ? tss : 0)) / USUAL_DAYS;
   const hardFrom = Math.max(HARD_DAY.least, HARD_DAY.ofUsual * usual);

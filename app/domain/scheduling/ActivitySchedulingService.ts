@@ -316,9 +316,8 @@ function withResult(activity: PlannedActivity, changes: Partial<PlannedActivityF
 }
 
 /**
- * The form of an open ride has no field for its stress, so that of a result follows its length, as a rated one does by
- * itself. The planned stress is a goal, however long the ride is planned, and tells no intensity: the workout that the
- * ride replaces does.
+ * The form of an open ride has no field for its stress. So when the rider corrects the length of a completed one, the
+ * stress follows, at the intensity of the workout that the ride replaces: the planned stress is a goal for any length.
  */
 async function followLength(corrected: PlannedActivity, before: PlannedActivity): Promise<void> {
   if (corrected.actualStressEstimateType === StressEstimateType.Uir) return;
