@@ -7,7 +7,7 @@ import type { RideResult } from '../levels/Ledger';
 import { DAY } from '../server/input';
 import type { ServiceRequest } from '../server/Resource';
 import type { Activity } from '../tables/Activity';
-import { ftpHistory, isFtpGuess } from '../tables/measurements';
+import { ftpHistory, isEntered, isFtpGuess } from '../tables/measurements';
 import { lastAnswer } from './availability';
 import { showsLowerFtp } from './estimate';
 
@@ -34,8 +34,9 @@ function hardWorkouts(request: ServiceRequest, since: string, latest: LatestRide
 
 /** The FTP to try in place of a guess, or null. */
 export function correctGuess(request: ServiceRequest, latest: LatestRide | null = null): number | null {
-  const [present, former = present] = ftpHistory(request).slice(-2).toReversed();
-  if (!present || !former || !isFtpGuess(request)) return null;
+  const [present, before = present] = ftpHistory(request).slice(-2).toReversed();
+  if (!present || !before || !isFtpGuess(request)) return null;
+  const former = isEntered(present.source) ? present : before;
   const answered = lastAnswer(request) ?? '';
   const hard = hardWorkouts(request, answered > present.updated ? answered : present.updated, latest);
   // After a step up, one workout less will do for the next, and for taking it back: some riders find everything easy.

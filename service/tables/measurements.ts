@@ -43,15 +43,10 @@ const FIRST_WEEKS = 42 * DAY;
 
 export const isEntered = (source: Source): boolean => !TESTS.includes(source) && !DETECTIONS.includes(source);
 
-/** What an account was made with never held, however late the rider gets to the first form. */
-function entriesOf(owner: Owner): FitnessThreshold[] {
-  const entries = thresholdsOf(owner)
+const entriesOf = (owner: Owner): FitnessThreshold[] =>
+  thresholdsOf(owner)
     .all()
     .toSorted((a, b) => a.updated.localeCompare(b.updated));
-  return entries.filter(
-    ({ source }, position) => entries[position + 1]?.source !== Source.ManualOnboarding || !AT_SIGN_UP.includes(source),
-  );
-}
 
 const heldFor = ({ updated }: FitnessThreshold, next: FitnessThreshold | undefined) =>
   next ? Date.parse(next.updated) - Date.parse(updated) : Infinity;
@@ -121,7 +116,7 @@ function hasFound(entry: FitnessThreshold, before?: FitnessThreshold, beforeThat
   const { source, value } = entry;
   if (!before) return !AT_SIGN_UP.includes(source);
   if (TESTS.includes(source)) return true;
-  if (isEntered(source)) return !isCorrectedBy(entry, before);
+  if (isEntered(source)) return source !== Source.ManualOnboarding && !isCorrectedBy(entry, before);
   const turnsBack =
     !!beforeThat && DETECTIONS.includes(before.source) && value > before.value !== before.value > beforeThat.value;
   return turnsBack || Math.abs(value / before.value - 1) < STILL_OFF;
@@ -145,12 +140,14 @@ export function ftpCorrectionSince(owner: Owner, time: string): number {
 
 /**
  * The entries that devices hold. Their calendars would show a typing mistake for good, so it is left out, and so is an
- * entry that only takes it back. What a test or a detection has found stays there.
+ * entry that only takes it back. What a test or a detection has found stays there. What the account was made with is left
+ * out too, however late the first form corrects it.
  */
 export function shownThresholds(owner: Owner): Rows<FitnessThreshold> {
   const entries = entriesOf(owner);
   const entered = entries.filter(({ source }) => isEntered(source));
   const mistakes = new Set(entered.filter((entry, position) => isCorrectedBy(entered[position + 1], entry)));
+  if (entries[1]?.source === Source.ManualOnboarding) mistakes.add(entries[0]!);
   const right = entries.filter((entry) => !mistakes.has(entry));
   return fixedRows(
     right.filter(({ source, value }, position) => !isEntered(source) || value !== right[position - 1]?.value),
