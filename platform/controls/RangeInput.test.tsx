@@ -32,6 +32,7 @@ function Slider({ log }: { readonly log: (string | number)[] }) {
 it.each([
   ['a finger that scrolls the page', 'touch', ['down', 20, 'cancel'], []],
   ['a tap', 'touch', ['down', 20, 'up'], ['start', 20, 'end 20']],
+  ['a finger that slides back', 'touch', ['down', 20, 'move', 'up'], []],
   ['a drag', 'touch', ['down', 20, 21, 'up'], ['start', 21, 'end 21']],
   ['a drag that the system cancels', 'touch', ['down', 20, 21, 'cancel'], ['start', 21, 5, 'end 5']],
   [

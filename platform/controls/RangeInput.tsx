@@ -51,6 +51,7 @@ interface Press {
   readonly isMouse: boolean;
   readonly valueBefore: number;
   latest: number | null;
+  hasMoved: boolean;
   isSliding: boolean;
 }
 
@@ -83,6 +84,7 @@ function usePresses({ value, onValueChange, onSlidingStart, onSlidingComplete }:
         isMouse: pointerType === 'mouse',
         valueBefore: value,
         latest: null,
+        hasMoved: false,
         isSliding: false,
       };
     },
@@ -92,8 +94,14 @@ function usePresses({ value, onValueChange, onSlidingStart, onSlidingComplete }:
       if (current) current.latest = valueAsNumber;
       if (!isFirstTouch) slideTo(valueAsNumber);
     },
+    onPointerMove: ({ pointerId }: PointerEvent) => {
+      if (press.current?.pointerId === pointerId) press.current.hasMoved = true;
+    },
     onPointerUp: ({ pointerId }: PointerEvent) => {
-      if (press.current?.pointerId === pointerId) end(press.current.latest);
+      if (press.current?.pointerId !== pointerId) return;
+      // A finger that has moved without a further change is back where the slider was.
+      const { latest, hasMoved, isSliding, isMouse } = press.current;
+      end(hasMoved && !isSliding && !isMouse ? null : latest);
     },
     onPointerCancel: ({ pointerId }: PointerEvent) => {
       if (press.current?.pointerId === pointerId) end(press.current.isSliding ? press.current.valueBefore : null);

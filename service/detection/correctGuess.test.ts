@@ -9,6 +9,7 @@ import { daysAgo, thresholdWorkout } from '@testing/detections';
 import { plannedRider, WATTS } from '@testing/plannedRider';
 import { sam, sentRide, serviceForEachTest } from '@testing/service';
 import { beforeEach, expect, it } from 'vitest';
+import { workoutCatalogue } from '../catalogue/workouts';
 import { levelsOf } from '../levels/updateLevels';
 import { thresholdsOf } from '../tables/measurements';
 
@@ -36,13 +37,14 @@ async function ride(answer: Answer, daysBefore: number, WorkoutId = thresholdWor
 async function offerAfter(surveyResponse: Answer): Promise<number | undefined> {
   const classificationType = surveyResponse === Intensity ? Outcome.Fail : Outcome.Pass;
   const workoutOutcomeModel = { classificationType, isCutShort: false, surveyResponse };
-  const ridden = { workoutId: thresholdWorkout(2).id, projectedRungmarks: [], workoutOutcomeModel };
+  const ridden = { workoutId: thresholdWorkout(4).id, projectedRungmarks: [], workoutOutcomeModel };
   return (await rider.send('POST', 'v1/kestrel/post-workout-detection', ridden)).detection?.detection.ftp;
 }
 
 it.each([
-  [[Easy, Easy, Easy], Easy, 192],
-  [[Easy, Moderate, Easy, Easy], Easy, undefined],
+  [[Easy, Easy], Easy, 192],
+  [[Easy, Easy, Easy], Moderate, 192],
+  [[Easy, Moderate, Easy], Easy, undefined],
   [[Easy, Intensity], Intensity, 139],
   [[Easy, Easy, Easy], Intensity, undefined],
 ])('after workouts with the answers %j and %i, a guess of 160 W becomes %s', async (before, latest, ftp) => {
@@ -57,11 +59,22 @@ it('keeps the offer for a rider who puts it off, and counts the workouts anew af
   expect(await offerAfter(Easy)).toBeUndefined();
 });
 
-it('needs less proof for the next step after one up, and for taking it back', async () => {
+it('takes a step up back after the first workout that is too hard', async () => {
   await enter(192, Source.AcceptedAutoAiDetection, 12);
   expect(await offerAfter(Intensity)).toBe(167);
-  for (const daysBefore of [9, 7]) await ride(Easy, daysBefore);
-  expect(await offerAfter(Easy)).toBe(230);
+});
+
+it.each([
+  ['Threshold', thresholdWorkout(1.5).id],
+  [
+    'Tempo',
+    workoutCatalogue()
+      .workouts.all()
+      .find(({ progressionId, rungmark }) => progressionId === ProgressionId.Tempo && rungmark! > 5)!.id,
+  ],
+])('learns nothing from %s workouts that are easy for everybody', async (_, workoutId) => {
+  for (const daysBefore of [11, 9, 7, 5]) await ride(Easy, daysBefore, workoutId);
+  expect(await offerAfter(Easy)).toBeUndefined();
 });
 
 it('goes back half of the way after a step down that was too long', async () => {

@@ -9,10 +9,10 @@ import type { ServiceRequest } from '../server/Resource';
 import type { Activity } from '../tables/Activity';
 import { ftpHistory, isEntered, isFtpGuess } from '../tables/measurements';
 import { lastAnswer } from './availability';
-import { showsLowerFtp } from './estimate';
+import { errorShownBy, showsLowerFtp } from './estimate';
 
-// So many hard workouts in a row show that a guess is wrong, but not by how much.
-const EASY_WORKOUTS = 4;
+/** So many workouts in a row show that a guess is wrong, but not by how much. */
+const TOO_EASY_WORKOUTS = 3;
 const STEP_UP = 0.2;
 const TOO_HARD_WORKOUTS = 2;
 const STEP_DOWN = 0.13;
@@ -21,16 +21,24 @@ export interface LatestRide extends RideResult {
   readonly workoutId: number | null;
 }
 
-/** The hard workouts since the FTP was last changed, or kept by the rider. The latest may not have arrived yet. */
-function hardWorkouts(request: ServiceRequest, since: string, latest: LatestRide | null): readonly RideResult[] {
+/** The workouts since the FTP was last changed, or kept by the rider. The latest may not have arrived yet. */
+function workoutsSince(request: ServiceRequest, since: string, latest: LatestRide | null): readonly RideResult[] {
   const isLatest = ({ workoutId, dateTime }: Activity) =>
     workoutId === latest?.workoutId && Date.parse(dateTime) > Date.now() - DAY / 2;
   const arrived = ridesInOrder(request).filter(
     (ride) => ride.dateTime > since && !ride.excludeFromKestrel && !isLatest(ride),
   );
-  const workouts = [...recordedWorkouts(request, arrived), ...(latest ? [latest] : [])];
-  return workouts.filter(({ workout }) => workout.zone !== ProgressionId.Endurance);
+  return [...recordedWorkouts(request, arrived), ...(latest ? [latest] : [])];
 }
+
+const EASY_ZONES = [ProgressionId.Endurance, ProgressionId.Tempo];
+const isEasy = ({ answer }: RideResult) => answer === Answer.Easy;
+/** Many workouts are easy for everybody whose FTP is right, and show nothing. */
+const isTelling = (ride: RideResult) =>
+  !isEasy(ride) || (!EASY_ZONES.includes(ride.workout.zone) && errorShownBy(ride) > 0);
+
+const areLast = (workouts: readonly RideResult[], count: number, shows: (ride: RideResult) => boolean) =>
+  workouts.length >= count && workouts.slice(-count).every(shows);
 
 /** The FTP to try in place of a guess, or null. */
 export function correctGuess(request: ServiceRequest, latest: LatestRide | null = null): number | null {
@@ -38,16 +46,20 @@ export function correctGuess(request: ServiceRequest, latest: LatestRide | null 
   if (!present || !before || !isFtpGuess(request)) return null;
   const former = isEntered(present.source) ? present : before;
   const answered = lastAnswer(request) ?? '';
-  const hard = hardWorkouts(request, answered > present.updated ? answered : present.updated, latest);
-  // After a step up, one workout less will do for the next, and for taking it back: some riders find everything easy.
-  const [hasRisen, hasFallen] = [present.value > former.value, present.value < former.value];
-  const areLast = (workouts: number, shows: (ride: RideResult) => boolean) => {
-    const needed = hasRisen ? workouts - 1 : workouts;
-    return hard.length >= needed && hard.slice(-needed).every(shows);
-  };
-  if (areLast(EASY_WORKOUTS, ({ answer }) => answer === Answer.Easy)) {
-    // What was too hard is not tried again.
-    return Math.round(hasFallen ? mean([present.value, former.value]) : present.value * (1 + STEP_UP));
+  const since = answered > present.updated ? answered : present.updated;
+  const hard = workoutsSince(request, since, latest).filter(({ workout }) => workout.zone !== ProgressionId.Endurance);
+  // Some riders find everything easy, so one workout is enough to take a step up back.
+  const tooHard = present.value > former.value ? TOO_HARD_WORKOUTS - 1 : TOO_HARD_WORKOUTS;
+  // An offer stands until the rider has answered it, or a workout has shown the opposite.
+  for (let end = hard.length; end > 0; end--) {
+    const [ridden, later] = [hard.slice(0, end), hard.slice(end).filter(isTelling)];
+    if (areLast(ridden, tooHard, showsLowerFtp) && !later.some(isEasy))
+      return Math.round(present.value * (1 - STEP_DOWN));
+    if (areLast(ridden.filter(isTelling), TOO_EASY_WORKOUTS, isEasy) && !later.some(showsLowerFtp)) {
+      // What was too hard is not tried again.
+      const isBelow = present.value < former.value;
+      return Math.round(isBelow ? mean([present.value, former.value]) : present.value * (1 + STEP_UP));
+    }
   }
-  return areLast(TOO_HARD_WORKOUTS, showsLowerFtp) ? Math.round(present.value * (1 - STEP_DOWN)) : null;
+  return null;
 }

@@ -51,7 +51,7 @@ const CLEARLY_TOO_HIGH = -5;
 const MOST_ABOVE = 1;
 
 /** By how many percent a ride shows the FTP to be too low, or too high if negative. */
-function errorShownBy({ workout, answer }: RideResult): number {
+export function errorShownBy({ workout, answer }: RideResult): number {
   const expected = LEVELS_AT_FTP[answer];
   return expected === undefined ? 0 : workout.level - (EASIER_BY[workout.zone] ?? 0) - expected;
 }

@@ -221,8 +221,12 @@ export class Ledger {
     if ((to <= from && !isGuess) || this.lastRides.size === 0) return;
     this.decayUntil(cause.date);
     for (const zone of ZONES) {
-      this.set(zone, this.atFtp({ zone, level: this.levelIn(zone), from, to }, cause.date), cause);
+      const before = this.levelIn(zone);
+      const level = this.atFtp({ zone, level: before, from, to }, cause.date);
+      if (to > from || level > before) this.set(zone, level, cause);
       if (!isGuess) this.beginnings.set(zone, levelAfterFtpChange(this.beginnings.get(zone)!, from, to));
+      // Devices wait for levels that name the test.
+      else if (level === before && cause.workoutRecordId) this.levels.set(zone, toRow(zone, level, level, cause));
     }
   }
 
@@ -278,12 +282,16 @@ export class Ledger {
     return this.levels.get(zone)!.rungmark;
   }
 
-  private set(zone: ProgressionId, rungmark: number, { date, ...cause }: Cause, keepScore = true): void {
-    this.history.push({ progressionId: zone, rungmark, workoutRecordId: cause.workoutRecordId, keepScore, date });
+  private set(zone: ProgressionId, rungmark: number, cause: Cause, keepScore = true): void {
+    const { date, workoutRecordId } = cause;
+    this.history.push({ progressionId: zone, rungmark, workoutRecordId, keepScore, date });
     const previousLevel = this.levels.get(zone)?.rungmark ?? null;
-    if (keepScore && rungmark !== previousLevel)
-      this.levels.set(zone, { id: zone, rungmark, previousLevel, changed: date, ...cause });
+    if (keepScore && rungmark !== previousLevel) this.levels.set(zone, toRow(zone, rungmark, previousLevel, cause));
   }
+}
+
+function toRow(id: ProgressionId, rungmark: number, previousLevel: number | null, { date, ...cause }: Cause): Level {
+  return { id, rungmark, previousLevel, changed: date, ...cause };
 }
 
 const startOn = (date: string): Cause => ({

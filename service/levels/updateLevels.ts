@@ -8,7 +8,7 @@ import { DAY } from '../server/input';
 import { type Owner, tablePerMember } from '../store/Store';
 import { nextId, replaceRows, type Row, withIds } from '../synchronisation/rows';
 import type { Activity } from '../tables/Activity';
-import { type FitnessThreshold, ftpHistory, guessOf, isEntered, TESTS } from '../tables/measurements';
+import { type FitnessThreshold, ftpHistory, type Guess, guessOf, isEntered, TESTS } from '../tables/measurements';
 import { doneWorkouts, ridesInOrder } from './doneWorkouts';
 import { type ActivityProgression, type Cause, Ledger, type Level, type LevelEvent, type ScoredRide } from './Ledger';
 
@@ -51,7 +51,7 @@ export function updateLevels(owner: Owner, decayUntil = ''): void {
   );
 }
 
-export const ledgerOf = (owner: Owner): Ledger => replay(owner, eventsOf(owner), spanOf(owner));
+export const ledgerOf = (owner: Owner): Ledger => replay(eventsOf(owner), spanOf(owner), guessOf(owner));
 
 /** It grows each time that the member's levels are worked out. */
 export const versionOfLevels = (owner: Owner): number => spansOf(owner).get('span')?.version ?? 0;
@@ -65,8 +65,8 @@ export function beginAt(owner: Owner, levels: Beginning['levels'], date = new Da
 /** Tells what the levels would be now if the ride had gone like this. It need not be stored, and nothing is changed. */
 export function projectorFor(owner: Owner, rideId: string): (ride: ScoredRide) => Ledger {
   const others = eventsOf(owner).filter(({ workoutRecordId }) => workoutRecordId !== rideId);
-  const span = spanOf(owner);
-  return (ride) => replay(owner, [...others, scoring(ride)], span);
+  const [span, guess] = [spanOf(owner), guessOf(owner)];
+  return (ride) => replay([...others, scoring(ride)], span, guess);
 }
 
 interface Span {
@@ -120,12 +120,12 @@ const scoring = (ride: ScoredRide): Event => ({
   tell: (ledger) => ledger.score(ride),
 });
 
-function replay(owner: Owner, events: readonly Event[], { from, until }: Span): Ledger {
+function replay(events: readonly Event[], { from, until }: Span, guess: Guess): Ledger {
   const inOrder = events.toSorted((a, b) => a.date.localeCompare(b.date));
   // The first levels must precede the first ride, also one that is older than the account.
   const first = inOrder[0]?.date;
   const start = first && first <= from ? new Date(Date.parse(first) - DAY).toISOString() : from;
-  const ledger = new Ledger(start, guessOf(owner));
+  const ledger = new Ledger(start, guess);
   for (const { tell } of inOrder) tell(ledger);
   if (until) ledger.decayUntil(until);
   return ledger;
