@@ -32,7 +32,7 @@ function Slider({ log }: { readonly log: (string | number)[] }) {
 it.each([
   ['a finger that scrolls the page', 'touch', ['down', 20, 'cancel'], []],
   ['a tap', 'touch', ['down', 20, 'up'], ['start', 20, 'end 20']],
-  ['a finger that slides back', 'touch', ['down', 20, 'move', 'up'], []],
+  ['a finger that slides back', 'touch', ['down', 20, 'up 1 40'], []],
   ['a drag', 'touch', ['down', 20, 21, 'up'], ['start', 21, 'end 21']],
   ['a drag that the system cancels', 'touch', ['down', 20, 21, 'cancel'], ['start', 21, 5, 'end 5']],
   [
@@ -50,8 +50,14 @@ it.each([
   for (const act of acts) {
     if (typeof act === 'number') fireEvent.change(slider, { target: { value: act } });
     else {
-      const [name, pointerId = '1'] = act.split(' ');
-      fireEvent(slider, Object.assign(new MouseEvent(`pointer${name}`, { bubbles: true }), { pointerType, pointerId }));
+      const [name, pointerId = '1', clientX = 0] = act.split(' ');
+      fireEvent(
+        slider,
+        Object.assign(new MouseEvent(`pointer${name}`, { bubbles: true, clientX: Number(clientX) }), {
+          pointerType,
+          pointerId,
+        }),
+      );
     }
   }
   expect(log).toEqual(heard);

@@ -45,13 +45,16 @@ export function RangeInput(props: RangeInputProps) {
   );
 }
 
+/** In pixels: the browser takes a shorter way of the finger for none. */
+const TOUCH_SLOP = 15;
+
 /** What a finger or mouse button has done since it went down on the slider. */
 interface Press {
   readonly pointerId: number;
   readonly isMouse: boolean;
   readonly valueBefore: number;
+  readonly x: number;
   latest: number | null;
-  hasMoved: boolean;
   isSliding: boolean;
 }
 
@@ -76,7 +79,7 @@ function usePresses({ value, onValueChange, onSlidingStart, onSlidingComplete }:
     press.current = null;
   };
   return {
-    onPointerDown: ({ pointerId, pointerType, button }: PointerEvent) => {
+    onPointerDown: ({ pointerId, pointerType, button, clientX }: PointerEvent) => {
       // A second finger changes nothing about the drag of the first.
       if (button !== 0 || press.current?.isSliding) return;
       press.current = {
@@ -84,7 +87,7 @@ function usePresses({ value, onValueChange, onSlidingStart, onSlidingComplete }:
         isMouse: pointerType === 'mouse',
         valueBefore: value,
         latest: null,
-        hasMoved: false,
+        x: clientX,
         isSliding: false,
       };
     },
@@ -94,14 +97,12 @@ function usePresses({ value, onValueChange, onSlidingStart, onSlidingComplete }:
       if (current) current.latest = valueAsNumber;
       if (!isFirstTouch) slideTo(valueAsNumber);
     },
-    onPointerMove: ({ pointerId }: PointerEvent) => {
-      if (press.current?.pointerId === pointerId) press.current.hasMoved = true;
-    },
-    onPointerUp: ({ pointerId }: PointerEvent) => {
+    onPointerUp: ({ pointerId, clientX }: PointerEvent) => {
       if (press.current?.pointerId !== pointerId) return;
-      // A finger that has moved without a further change is back where the slider was.
-      const { latest, hasMoved, isSliding, isMouse } = press.current;
-      end(hasMoved && !isSliding && !isMouse ? null : latest);
+      const { x, latest, isSliding, isMouse } = press.current;
+      // A finger that slid without a further change is back where the slider was.
+      const isBack = !isMouse && !isSliding && Math.abs(clientX - x) > TOUCH_SLOP;
+      end(isBack ? null : latest);
     },
     onPointerCancel: ({ pointerId }: PointerEvent) => {
       if (press.current?.pointerId === pointerId) end(press.current.isSliding ? press.current.valueBefore : null);
