@@ -93,6 +93,21 @@ describe('a level that no workout keeps', () => {
   });
 });
 
+it('a test at a guessed FTP costs nothing of what a zone began with, and still names itself on the levels', () => {
+  const { Endurance, Threshold } = ProgressionId;
+  const date = '2027-01-04T10:00:00.000Z';
+  const ledger = new Ledger(date, { until: '9999', lastEntry: '' });
+  const workout = { zone: Threshold, level: 3, type: 1 };
+  const ride = { date, workoutRecordId: 'ride', plannedActivityId: null, keepScore: true };
+  ledger.score({ ...ride, outcome: Outcome.Pass, answer: Answer.Easy, workout });
+  const cause = { date, reason: Reason.FitnessAssessment, workoutRecordId: 'test', plannedActivityId: null };
+  ledger.changeFtp(200, 180, cause);
+  expect(ledger.levels.get(Threshold)).toMatchObject({ rungmark: 3 });
+  ledger.changeFtp(180, 216, cause);
+  expect(ledger.levels.get(Threshold)).toMatchObject({ rungmark: 1, workoutRecordId: 'test' });
+  expect(ledger.levels.get(Endurance)).toMatchObject({ rungmark: 3.5, workoutRecordId: 'test' });
+});
+
 describe('over HTTP', { timeout: 20_000 }, () => {
   const { call, read, current } = serviceForEachTest();
   const { Anaerobic, VO2Max } = ProgressionId;
