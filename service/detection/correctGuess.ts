@@ -11,13 +11,13 @@ import { ftpHistory, isEntered, isFtpGuess } from '../tables/measurements';
 import { lastAnswer } from './availability';
 import { errorShownBy, showsLowerFtp } from './estimate';
 
-/** So many workouts in a row show that a guess is wrong, but not by how much. */
+// So many workouts in a row show that a guess is wrong, but not by how much.
 const TOO_EASY_WORKOUTS = 3;
 const STEP_UP = 0.2;
 const TOO_HARD_WORKOUTS = 2;
 const STEP_DOWN = 0.13;
 
-export interface LatestRide extends RideResult {
+interface LatestRide extends RideResult {
   readonly workoutId: number | null;
 }
 
