@@ -89,12 +89,17 @@ describe('translations', () => {
   const translated = (locale: string) => Object.entries(readTexts(locale)).filter(([id, text]) => id !== text);
 
   it.each([
-    ['…', ['it-IT', 'ja-JP', 'ko', 'pt-BR', 'pt-PT', 'zh-CN', 'zh-TW']],
-    ['...', ['de', 'fr-FR', 'ru']],
-    ["'", ['de', 'fr-FR', 'it-IT']],
+    [/…/, ['it-IT', 'ja-JP', 'ko', 'pt-BR', 'pt-PT', 'zh-CN', 'zh-TW']],
+    [/\.\.\./, ['de', 'fr-FR', 'ru']],
+    [/'/, ['de', 'fr-FR', 'it-IT']],
+    [/[‘’“”]/, ['ko', 'nl', 'pt-BR', 'pt-PT']],
+    // A line must not begin with these marks, as it can after an ordinary space.
+    [/ [!:?»]|« /, ['fr-FR']],
+    // A particle in both of its forms, as in "을(를)".
+    [/\([가는로를와으]/, ['ko']],
   ])('never use %s in %s', (mark, languages) => {
-    const wrong = languages.flatMap(translated).filter(([, text]) => text.includes(mark));
-    expect(wrong, 'Write the mark that the other texts of this language have').toEqual([]);
+    const wrong = languages.flatMap(translated).filter(([, text]) => mark.test(text));
+    expect(wrong, 'Write what the other texts of this language have').toEqual([]);
   });
 });
 
