@@ -75,6 +75,20 @@ it('brings the texts of a language as soon as the rider has chosen it, on the ot
   }
 });
 
+it("replaces the survey's answers in another language, also those of another rider", async () => {
+  const device = await signIn();
+  const choose = async (locale: Locale) => {
+    await device.members.updateWithCompositePromises({ locale }, { sync: true }).save;
+    const languages = () => rowsOf(device, 'SELECT DISTINCT locale FROM SurveyOption_Translation');
+    await vi.waitFor(async () => expect(await languages()).toEqual([{ locale }]), 10_000);
+  };
+  await choose(Locale.German);
+  await choose(Locale.Spanish);
+  await device.login.logout();
+  await device.login.login('noor', 'down-the-far-side');
+  await choose(Locale.Dutch);
+});
+
 describe('a device whose clock is wrong', () => {
   afterEach(() => Object.assign(moment, { now: () => Date.now() }));
 

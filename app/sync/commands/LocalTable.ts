@@ -70,9 +70,12 @@ export class LocalTable<Row extends StoredRow> {
     await Promise.all(statements.map((statement) => this.write(statement)));
   }
 
+  /** Where the id alone is the key, a text in another language is replaced. */
   async update(id: EntityKey, values: object): Promise<void> {
     const row = { ...withoutUnset(values), ...this.scope };
-    await this.write(this.statements.buildUpdateStatement(row, { ...this.scope, id }));
+    const { locale: _, ...owner } = this.scope;
+    const conditions = this.table.databaseKey.includes('locale') ? this.scope : owner;
+    await this.write(this.statements.buildUpdateStatement(row, { ...conditions, id }));
   }
 
   async delete(ids: readonly EntityKey[]): Promise<void> {
