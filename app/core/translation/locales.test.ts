@@ -6,6 +6,8 @@ describe('toMomentLocale', () => {
   it.each([
     [Locale.English, 'Europe/London', 'en-gb'],
     [Locale.English, 'America/Denver', 'en'],
+    [Locale.English, 'America/Indianapolis', 'en'],
+    [Locale.English, 'America/Louisville', 'en'],
     [Locale.English, undefined, 'en'],
     [Locale.French, 'Europe/Paris', 'fr'],
     [Locale.ChineseTraditional, 'Asia/Taipei', 'zh-tw'],
