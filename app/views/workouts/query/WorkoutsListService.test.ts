@@ -135,6 +135,8 @@ it.each([
   ['гора', [4]],
   ['ПОДЪЁМ', [4]],
   ['ü*', []],
+  ['İl', [1]],
+  ['KıSA', [6]],
   ["' OR 1=1 --", []],
 ])('the search for %s finds %j', async (text, ids) => {
   const { find } = await open([
@@ -143,6 +145,7 @@ it.each([
     { id: 3, name: 'Übung [1]* Bergstraße' },
     { id: 4, name: 'ГОРА', description: 'Долгий подъём' },
     { id: 5, name: 'Alpe d’Huez' },
+    { id: 6, name: 'Kısa' },
   ]);
   expect(await find({}, text)).toEqual(ids);
 });

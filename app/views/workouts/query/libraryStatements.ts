@@ -149,6 +149,8 @@ function queryWhereOption(text: string): Statement {
 function toGlob(character: string): string {
   if (character === '%') return '*';
   if (character === '_') return '?';
+  // The capital that a Turkish phone gives to an "i" is "İ", also at the beginning of an English name.
+  if ('İı'.includes(character)) return '[iIİı]';
   // The capital of "ß" is two letters, and has no place in a class of characters.
   const cases = new Set([character, character.toLowerCase(), character.toUpperCase()]);
   const letters = [...cases].filter((form) => form.length === character.length);
