@@ -123,13 +123,13 @@ export async function signIn(page: Page, username = 'robin'): Promise<void> {
   await header.waitFor();
 }
 
-/** Gives a date of birth on a new rider's form, and sends it. */
-export async function completeAccount(page: Page): Promise<void> {
-  for (const [field, name] of Object.entries({ month: 'March', day: '4', year: '1992' })) {
+/** Gives a date of birth on a new rider's form, and sends it. A form in another language needs its words. */
+export async function completeAccount(page: Page, month = 'March', send = 'Continue'): Promise<void> {
+  for (const [field, name] of Object.entries({ month, day: '4', year: '1992' })) {
     await page.getByTestId(`birth-${field}`).click();
     await page.getByRole('radio', { name, exact: true }).click();
   }
-  await page.getByRole('button', { name: 'Continue' }).click();
+  await page.getByRole('button', { name: send }).click();
 }
 
 /** Fills in the login screen and sends it, by default with the sample rider's own password. */

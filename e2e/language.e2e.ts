@@ -1,8 +1,10 @@
 import { Locale } from '@app/core/enumerations';
+import { sam } from '@testing/service';
 import type { Page } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, expect, it } from 'vitest';
-import { Application, comeBack, signIn, waitUntilKept } from './application';
+import { Application, comeBack, completeAccount, enterCredentials, signIn, waitUntilKept } from './application';
 import { button } from './controls';
+import { eventually } from './eventually';
 import { textsOf } from './texts';
 
 let application: Application;
@@ -51,6 +53,16 @@ it("speaks the browser's language, then the member's, and follows its changes at
   await page.getByRole('link', { name: (await textsOf('fr-FR'))['Training Plans']! }).waitFor();
   await expectLanguage(page, 'fr-FR');
   expect(await menuTexts()).toHaveLength(english.length);
+});
+
+it("gives a new rider the browser's language, and stores it for other devices", async () => {
+  const page = await (await application.newDevice('phone', { locale: 'de-DE' })).open();
+  await enterCredentials(page, 'sam');
+  await page.getByTestId('birth-month').waitFor();
+  await expectLanguage(page, Locale.German);
+  await completeAccount(page, 'März', (await textsOf(Locale.German))['Continue']);
+  await page.getByTestId('onboardingSkip').click();
+  await eventually(() => application.service.accounts.members.get(sam.member.Id)?.Locale).toBe(Locale.German);
 });
 
 const CHANGED = 'Language successfully changed!';

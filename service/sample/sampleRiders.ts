@@ -55,6 +55,8 @@ const NEWCOMER = {
   DateOfBirth: null,
   DobAssertion: null,
   LastAppContact: null,
+  // The first form stores the language of the browser.
+  Locale: null,
   TimeZoneInfo: LOCAL_ZONE,
   TzdbIdentifier: LOCAL_ZONE,
   IsOnboardingComplete: false,

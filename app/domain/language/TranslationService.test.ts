@@ -78,6 +78,14 @@ describe('the display language', () => {
     expect(member.current?.isWorkoutTextHidden).toBe(false);
   });
 
+  it('is the device’s for a new rider, also after one who has another', async () => {
+    const { member, localeService } = await start(rider(Locale.German), Locale.French);
+    runInAction(() => (member.current = null));
+    runInAction(() => (member.current = rider(null, 2)));
+    await localeService.ready;
+    expect(localeService.currentLocale).toBe(Locale.French);
+  });
+
   it('follows the device when its language changes, and stores the choice with the member', async () => {
     const { member, device, localeService } = await start(rider(Locale.German), Locale.English);
     expect(member.current?.locale).toBe(Locale.German);

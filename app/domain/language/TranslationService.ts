@@ -72,10 +72,12 @@ export class TranslationService {
   }
 
   private memberLanguageChanged({ memberId, locale }: MemberLanguage, before: MemberLanguage): void {
-    if (!locale) return;
-    if (locale !== this.selectedLanguage) {
-      this.show(locale);
-      void this.messageBus.publish(trackedAction('LanguageChanged', locale));
+    if (memberId === undefined) return;
+    // A new rider has no language yet, and must not get that of whoever was signed in before.
+    const language = locale ?? this.systemInfo.systemLocale;
+    if (language !== this.selectedLanguage) {
+      this.show(language);
+      void this.messageBus.publish(trackedAction('LanguageChanged', language));
     }
     // A member who has just been loaded keeps the texts as they were left.
     const hasSwitched = memberId === before.memberId;

@@ -14,6 +14,7 @@ import { useSubscribeToLanguageChanges } from '@app/components/translation/useSu
 import { useContainer } from '@app/core/container/useContainer';
 import { TaggedLogger } from '@app/core/logging/TaggedLogger';
 import { tStr } from '@app/core/translation/tStr';
+import { TranslationService } from '@app/domain/language/TranslationService';
 import { MemberService } from '@app/domain/member/MemberService';
 import { InitialRouteService } from '@app/domain/session/InitialRouteService';
 import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
@@ -27,6 +28,7 @@ import { type AccountValues, toMemberChanges, validateAccount, valuesOf, withUni
 export function WebAccountOnboardingView() {
   useSubscribeToLanguageChanges();
   const members = useContainer(MemberService);
+  const translation = useContainer(TranslationService);
   const initialRoute = useContainer(InitialRouteService);
   const logger = useContainer(TaggedLogger);
   const logOut = useLogOut();
@@ -38,7 +40,8 @@ export function WebAccountOnboardingView() {
     try {
       await members.memberSettingService.addOrUpdate(MemberSettingKey.ShowOnboardingNotification, true, { sync: true });
       // The slides that follow send the member at their end. Until then, the member must count as a first-time user.
-      await members.updateWithCompositePromises(toMemberChanges(values), { sync: false }).save;
+      const changes = { ...toMemberChanges(values), locale: translation.selectedLanguage };
+      await members.updateWithCompositePromises(changes, { sync: false }).save;
       await initialRoute.navigateToInitialRoute();
     } catch (failure) {
       logger.log('Saving the new account:', failure);
