@@ -45,7 +45,7 @@ export function buildIfChanged() {
   // Every log file names the commit.
   if (sources)
     process.env.VITE_GIT_COMMIT_HASH ??= git('log', '-1', '--abbrev=10', '--format=%h(parentCommits=%P)').trim();
-  run('npx', ['vite', 'build', '--logLevel', 'error']);
+  run(process.execPath, ['node_modules/vite/bin/vite.js', 'build', '--logLevel', 'error']);
   if (sources) writeFileSync(marker, sources);
 }
 

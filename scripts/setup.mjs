@@ -1,9 +1,12 @@
 import { spawnSync } from 'node:child_process';
 import { createHash } from 'node:crypto';
-import { existsSync, readFileSync, writeFileSync } from 'node:fs';
+import { existsSync, readFileSync, realpathSync, writeFileSync } from 'node:fs';
+import { sep } from 'node:path';
 import { fileURLToPath } from 'node:url';
 
-export const root = fileURLToPath(new URL('..', import.meta.url));
+const folder = realpathSync.native(fileURLToPath(new URL('..', import.meta.url)));
+/** As Vite names files: with slashes, and spelt as on the disk, which Windows does not ask of whoever opens a folder. */
+export const root = `${folder.replaceAll(sep, '/')}/`;
 
 export function run(command, args, options = {}) {
   const { status, error } = spawnSync(command, args, { cwd: root, stdio: 'inherit', ...options });
@@ -27,6 +30,7 @@ export function installPackages() {
   const marker = `${root}/node_modules/.installed`;
   if (existsSync(marker) && readFileSync(marker, 'utf8') === wanted) return;
   console.log('Installing packages …');
-  run('npm', ['ci', '--no-audit', '--no-fund', '--loglevel=error']);
+  // On Windows npm is a script, which only a shell starts.
+  run('npm ci --no-audit --no-fund --loglevel=error', [], { shell: true });
   writeFileSync(marker, wanted);
 }

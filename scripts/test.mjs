@@ -6,4 +6,4 @@ installPackages();
 ensureChromium();
 // The journeys run against the application as it is shipped.
 buildIfChanged();
-run('npx', ['vitest', 'run', ...process.argv.slice(2)]);
+run(process.execPath, ['node_modules/vitest/vitest.mjs', 'run', ...process.argv.slice(2)]);

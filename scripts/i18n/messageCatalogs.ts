@@ -1,13 +1,12 @@
 import { readdirSync, readFileSync } from 'node:fs';
 import { basename, dirname } from 'node:path';
-import { fileURLToPath } from 'node:url';
 import type { Plugin } from 'vite';
 import type { CompiledMessage } from '../../app/i18n/Catalog';
+import { root } from '../setup.mjs';
 import { collectMessages } from './collectMessages.ts';
 import { compileMessage } from './compileMessage.ts';
 
-const root = fileURLToPath(new URL('../..', import.meta.url)).replace(/\/$/, '');
-const texts = `${root}/app/i18n/texts`;
+const texts = `${root}app/i18n/texts`;
 
 export const pathOf = (locale: string): string => `${texts}/${locale}.json`;
 

@@ -19,7 +19,7 @@ export async function runSeeds(folder, seeds, processes, seedsAProcess) {
 }
 
 function run(folder, SEEDS) {
-  const args = ['vitest', 'run', '--project', 'unit', folder];
-  const child = spawn('npx', args, { cwd: root, stdio: 'inherit', env: { ...process.env, SEEDS } });
+  const args = ['node_modules/vitest/vitest.mjs', 'run', '--project', 'unit', folder];
+  const child = spawn(process.execPath, args, { cwd: root, stdio: 'inherit', env: { ...process.env, SEEDS } });
   return new Promise((resolve) => child.on('exit', (code) => resolve(code === 0)));
 }

@@ -1,5 +1,5 @@
-import { fileURLToPath } from 'node:url';
 import type { Rolldown } from 'vite';
+import { root } from '../setup.mjs';
 
 /**
  * The stages of a start, in order. Each stage takes the modules that its roots import and no earlier stage has taken.
@@ -18,8 +18,8 @@ const STAGES: readonly { readonly chunk: string | null; readonly roots: readonly
 /** For modules that several features use. */
 const SHARED = 'shared';
 
-const inApp = (path: string) => fileURLToPath(new URL(`../../app/${path}`, import.meta.url));
-const FEATURE = new RegExp(`^${inApp('views/')}([^/]+)/`);
+const inApp = (path: string) => `${root}app/${path}`;
+const FEATURE = /\/app\/views\/([^/]+)\//;
 
 /**
  * Puts what every signed-in start loads into a few files, and every other screen and panel into one file for each
@@ -46,7 +46,7 @@ function assignChunks(context: Rolldown.ChunkingContext): ReadonlyMap<string, st
     chunkOf.set(id, chunk);
     for (const imported of infoOf(id).importedIds) assign(imported, chunk);
   };
-  for (const { chunk, roots } of STAGES) for (const root of roots) assign(inApp(root), chunk);
+  for (const { chunk, roots } of STAGES) for (const path of roots) assign(inApp(path), chunk);
 
   // What a service loads on demand may be part of a start too, so it is left to the bundler.
   const onDemand = findOnDemand(inApp('shell/start.ts'), infoOf);

@@ -1,5 +1,6 @@
 import { createHash } from 'node:crypto';
 import { existsSync, readdirSync, readFileSync, rmSync, statSync } from 'node:fs';
+import { sep } from 'node:path';
 import { fileURLToPath } from 'node:url';
 
 const root = fileURLToPath(new URL('../..', import.meta.url));
@@ -8,7 +9,9 @@ const CACHES = `${root}node_modules/.vite/compiled-for-tests`;
 const DAY = 86_400_000;
 
 export const sourceFiles = SOURCES.flatMap((folder) =>
-  readdirSync(`${root}${folder}`, { recursive: true, encoding: 'utf8' }).map((file) => `${folder}/${file}`),
+  readdirSync(`${root}${folder}`, { recursive: true, encoding: 'utf8' }).map(
+    (file) => `${folder}/${file.replaceAll(sep, '/')}`,
+  ),
 ).sort();
 
 /**

@@ -1,9 +1,8 @@
-import { fileURLToPath } from 'node:url';
 import type { Plugin } from 'vite';
 import { importSource } from '../importSource.mjs';
+import { root } from '../setup.mjs';
 
 const MODULE = 'app/data/migrations/allApplied.ts';
-const path = fileURLToPath(new URL(`../../${MODULE}`, import.meta.url));
 
 /** Builds in the figure by which a start knows that its database has had every migration. */
 export function countedMigrations(): Plugin {
@@ -12,7 +11,7 @@ export function countedMigrations(): Plugin {
     apply: 'build',
     enforce: 'pre',
     async load(id) {
-      if (id !== path) return undefined;
+      if (id !== root + MODULE) return undefined;
       const { ALL_APPLIED } = await importSource<{ readonly ALL_APPLIED: string }>(MODULE);
       return `export const ALL_APPLIED = ${JSON.stringify(ALL_APPLIED)};`;
     },

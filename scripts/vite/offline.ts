@@ -1,6 +1,6 @@
 import { createHash } from 'node:crypto';
 import { readdirSync, readFileSync } from 'node:fs';
-import { join, relative } from 'node:path';
+import { join, relative, sep } from 'node:path';
 import { build, type Plugin } from 'vite';
 
 const WORKER = 'platform/offline/serviceWorker.ts';
@@ -28,7 +28,7 @@ export function offline(): Plugin {
         );
         for (const entry of readdirSync(publicFolder, { recursive: true, withFileTypes: true })) {
           const path = join(entry.parentPath, entry.name);
-          if (entry.isFile()) contents.set(relative(publicFolder, path), readFileSync(path));
+          if (entry.isFile()) contents.set(relative(publicFolder, path).replaceAll(sep, '/'), readFileSync(path));
         }
         const files = [...contents.keys()].filter(isApplicationFile).sort();
         const hash = createHash('sha256');
