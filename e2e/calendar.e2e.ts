@@ -1,8 +1,10 @@
 import { sampleRiders } from '@service/sample/sampleRiders';
 import { giveYearOfTraining } from '@service/sample/yearOfTraining';
+import { planAhead } from '@testing/detections';
+import { SHORT_WORKOUT } from '@testing/shortWorkout';
 import moment from 'moment-timezone';
 import type { Page } from 'playwright-core';
-import { afterAll, afterEach, beforeAll, expect, it } from 'vitest';
+import { afterAll, afterEach, beforeAll, expect, it, onTestFinished, vi } from 'vitest';
 import { Application, screens, signIn, waitUntilKept } from './application';
 import { comeToRest, openCalendar } from './calendar';
 import { button } from './controls';
@@ -97,6 +99,18 @@ it('a rider moves through the calendar without a network, by finger, wheel, keys
     .getByTestId(`date:${idOf(today)}`)
     .and(page.locator(':focus'))
     .waitFor();
+});
+
+it('lets a rider in Toronto load the workout of this evening, when Greenwich already has tomorrow', async () => {
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.parse('2027-06-11T01:30:00Z') });
+  onTestFinished(() => void vi.useRealTimers());
+  const { accounts } = application.service;
+  accounts.members.set(Id, { ...accounts.members.get(Id)!, TzdbIdentifier: 'America/Toronto' });
+  planAhead(application.service, SHORT_WORKOUT.id, 'this-evening', -1);
+  const page = await (await application.newDevice('phone', { timezoneId: 'America/Toronto' })).open();
+  await signIn(page);
+  await openCalendar(page);
+  await page.getByTestId('day:2027-06-10').getByRole('button', { name: 'Load Workout' }).waitFor();
 });
 
 it.each(screens)('leads the Tab key on a %s from day to day, and back out of the list', async (screen) => {

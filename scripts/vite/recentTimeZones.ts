@@ -16,12 +16,15 @@ export function recentTimeZones(): Plugin {
     load: {
       filter: { id: DATA },
       async handler(id) {
-        const { version, zones, links, countries } = JSON.parse(await readFile(id, 'utf8'));
-        const recent = moment.tz.filterLinkPack(
-          { version, zones: zones.map(moment.tz.unpack), links },
-          FIRST_YEAR,
-          LAST_YEAR,
-        );
+        const { version, zones: packed, links, countries } = JSON.parse(await readFile(id, 'utf8'));
+        const zones: moment.UnpackedZone[] = packed.map(moment.tz.unpack);
+        // Zones that differ only in dropped years become links of each other. The library follows no link to a link, so
+        // the names that are links already become zones first.
+        for (const link of links) {
+          const [target, name] = link.split('|');
+          zones.push({ ...zones.find((zone) => zone.name === target)!, name });
+        }
+        const recent = moment.tz.filterLinkPack({ version, zones, links: [] }, FIRST_YEAR, LAST_YEAR);
         return JSON.stringify({ ...recent, countries });
       },
     },
