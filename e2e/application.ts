@@ -8,7 +8,7 @@ import type { BrowserContext, BrowserContextOptions, Page } from 'playwright-cor
 import { launchChromium, WITHOUT_UNSEEN_PAGES } from './chromium';
 
 /** The folder of the built application. Set VELANTOR_PAGES to test another build. */
-export const PAGES = process.env.VELANTOR_PAGES ?? fileURLToPath(new URL('../dist', import.meta.url));
+export const PAGES = process.env.VELANTOR_PAGES || fileURLToPath(new URL('../dist', import.meta.url));
 
 export const SCREENS = {
   phone: { viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true },

@@ -19,12 +19,14 @@ const SOURCES = [
 const git = (...args) => execFileSync('git', args, { cwd: root, maxBuffer: 1e9 }).toString();
 
 /**
- * A hash that changes with every source file. Without git there is none, and the application is built at each start.
+ * A hash that changes with every source file and with the settings that are built in. Without git there is none, and the
+ * application is built at each start.
  */
 function fingerprint() {
   try {
     const files = git('ls-files', '-z', '--cached', '--others', '--exclude-standard', ...SOURCES).split('\0');
-    const hash = createHash('sha256');
+    const settings = Object.keys(process.env).filter((name) => name.startsWith('VITE_'));
+    const hash = createHash('sha256').update(JSON.stringify(process.env, settings.sort()));
     for (const file of files.filter((name) => name && existsSync(`${root}/${name}`)).sort()) {
       hash
         .update(file)
@@ -42,9 +44,11 @@ export function buildIfChanged() {
   const sources = fingerprint();
   if (sources && existsSync(marker) && readFileSync(marker, 'utf8') === sources) return;
   console.log('Building the application …');
-  // Every log file names the commit.
-  if (sources)
-    process.env.VITE_GIT_COMMIT_HASH ??= git('log', '-1', '--abbrev=10', '--format=%h(parentCommits=%P)').trim();
+  // Every log file names the commit, if there is one yet.
+  if (sources) {
+    const format = '--format=%h(parentCommits=%P)';
+    process.env.VITE_GIT_COMMIT_HASH ??= git('log', '-1', '--abbrev=10', format, '--ignore-missing', 'HEAD').trim();
+  }
   run(process.execPath, ['node_modules/vite/bin/vite.js', 'build', '--logLevel', 'error']);
   if (sources) writeFileSync(marker, sources);
 }

@@ -6,7 +6,7 @@ installPackages();
 const { createServer } = await import('vite');
 const { importSource } = await import('./importSource.mjs');
 
-const port = Number(process.env.PORT ?? 8420);
+const port = Number(process.env.PORT || 8420);
 const service = `http://127.0.0.1:${port}`;
 const pages = await createServer({
   root,

@@ -8,11 +8,16 @@ const folder = realpathSync.native(fileURLToPath(new URL('..', import.meta.url))
 /** As Vite names files: with slashes, and spelt as on the disk, which Windows does not ask of whoever opens a folder. */
 export const root = `${folder.replaceAll(sep, '/')}/`;
 
+/** Runs a program without the machine's `NODE_ENV`, by which npm could leave out packages, and Vite the offline copy. */
 export function run(command, args, options = {}) {
-  const { status, error } = spawnSync(command, args, { cwd: root, stdio: 'inherit', ...options });
+  const env = { ...process.env, NODE_ENV: undefined };
+  const { status, error } = spawnSync(command, args, { cwd: root, stdio: 'inherit', env, ...options });
   if (error) throw error;
   if (status !== 0) process.exit(status ?? 1);
 }
+
+/** The machine's npm may be set to leave out some kinds of packages. */
+const INSTALL = 'npm ci --include=dev --include=optional --include=peer --no-audit --no-fund --loglevel=error';
 
 /** Installs the packages of the lock file for this kind of machine, unless just these are installed already. */
 export function installPackages() {
@@ -26,11 +31,11 @@ export function installPackages() {
   const lock = createHash('sha256')
     .update(readFileSync(`${root}/package-lock.json`))
     .digest('hex');
-  const wanted = `${lock} ${platform} ${arch}`;
+  const wanted = `${lock} ${platform} ${arch} ${INSTALL}`;
   const marker = `${root}/node_modules/.installed`;
   if (existsSync(marker) && readFileSync(marker, 'utf8') === wanted) return;
   console.log('Installing packages …');
   // On Windows npm is a script, which only a shell starts.
-  run('npm ci --no-audit --no-fund --loglevel=error', [], { shell: true });
+  run(INSTALL, [], { shell: true });
   writeFileSync(marker, wanted);
 }

@@ -8,7 +8,7 @@ buildIfChanged();
 const { importSource } = await import('./importSource.mjs');
 const { main } = await importSource('service/main.ts');
 await main({
-  port: Number(process.env.PORT ?? 8420),
+  port: Number(process.env.PORT || 8420),
   publicHost: process.env.PUBLIC_HOST || undefined,
   staticFolder: `${root}/dist`,
 });
