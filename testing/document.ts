@@ -8,6 +8,8 @@ export default {
   ...builtinEnvironments.jsdom,
   async setup(global, options) {
     const { Uint8Array } = global;
+    // Newer versions of Node have one of their own, which stores nothing and would take the place of the document's.
+    delete global.localStorage;
     await builtinEnvironments.jsdom.setup(global, options);
     // The database and the requests stay Node's: jsdom's bytes are of another realm, and its requests need CORS.
     Object.assign(global, { Uint8Array, XMLHttpRequest: undefined });
