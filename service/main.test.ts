@@ -20,5 +20,5 @@ it('goes on when its terminal is gone, also once there is something to print', a
   child.stdout!.destroy();
   const ask = async (Origin: string) => (await fetch(`${address}api/v1/ping`, { headers: { Origin } })).status;
   // The first request under an unknown name is logged.
-  expect([await ask('https://example.com'), await ask(address.slice(0, -1))]).toEqual([421, 200]);
+  expect([await ask('https://example.com'), await ask(address.slice(0, -1))]).toEqual([503, 200]);
 });

@@ -145,14 +145,14 @@ describe('who may ask', () => {
     ['a page of this machine', { Origin: 'http://localhost:5173' }, 200],
     ['a page that reads', { Referer: 'https://bike.example.com/?tablet=1' }, 200],
     ['a page that writes', { Origin: 'https://bike.example.com' }, 200],
-    ['a page under another name that reads', { Referer: 'https://other.example.com/' }, 421],
-    ['a page under another name that writes', { Origin: 'https://other.example.com' }, 421],
-    ['a page without a name', { Origin: 'null' }, 421],
+    ['a page under another name that reads', { Referer: 'https://other.example.com/' }, 503],
+    ['a page under another name that writes', { Origin: 'https://other.example.com' }, 503],
+    ['a page without a name', { Origin: 'null' }, 503],
   ])('behind a proxy that rewrites the host, answers %s with its status', async (_caller, headers, status) => {
     const log = vi.fn();
     await restart({ publicHost: 'bike.example.com', log });
     expect([await callRaw('/api/v1/ping', headers), await callRaw('/api/v1/ping', headers)]).toEqual([status, status]);
-    expect(log.mock.calls).toEqual(status === 421 ? [[expect.stringContaining('PUBLIC_HOST')]] : []);
+    expect(log.mock.calls).toEqual(status === 503 ? [[expect.stringContaining('PUBLIC_HOST')]] : []);
   });
 
   it.each([
@@ -173,7 +173,7 @@ describe('who may ask', () => {
   });
 
   it('does not serve a page elsewhere that calls this machine by its own name', async () => {
-    expect(await callRaw('/api/v1/ping', { Host: 'example.com' })).toBe(421);
+    expect(await callRaw('/api/v1/ping', { Host: 'example.com' })).toBe(503);
     const { headers } = await call('GET', 'v1/ping', undefined, '', { Origin: 'https://example.com' });
     expect(headers.has('Access-Control-Allow-Origin')).toBe(false);
   });

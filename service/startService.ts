@@ -110,7 +110,8 @@ function answerWith(
   const refuseUnknownName = (response: ServerResponse) => {
     if (!hasExplained) log(UNKNOWN_NAME);
     hasExplained = true;
-    response.statusCode = 421;
+    // Devices then tell their riders that nothing can be sent.
+    response.statusCode = 503;
     response.setHeader('Content-Type', 'application/json; charset=utf-8');
     response.end(JSON.stringify({ Message: UNKNOWN_NAME }));
   };
