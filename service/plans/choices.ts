@@ -29,10 +29,7 @@ const personalFieldsOf = ({ notes }: Planned) => ['date', 'timeOfDay', ...(notes
 /** What has been chosen until now, by session. */
 export function readChoices(rider: Rider, plan: CustomPlan): Map<string, Choice> {
   const sessions = draftSessions(plan);
-  const { from, choices } = knownOf(rider).get(plan.id) ?? {
-    from: todayOf(rider),
-    choices: sessions.map((session) => formerChoice(rider, session)),
-  };
+  const { from, choices } = knownOf(rider).get(plan.id) ?? { from: todayOf(rider), choices: [] };
   const known = mapify(choices, ({ drafted }) => drafted.id);
   const expected = layOut(sessions, known, from);
   for (const session of sessions) {
@@ -84,24 +81,4 @@ function followEdits(known: Choice, anew: Choice & { readonly chosen: Planned },
     chosen: { ...workout.chosen!, ...edits, date: day.chosen!.date },
     reasons: day.reasons,
   };
-}
-
-/** Earlier versions noted only the sessions that had lost a day, and what left the calendar there. */
-const takenOf = tablePerMember<{
-  readonly date: string;
-  readonly reasons?: number;
-  readonly removed: PlannedActivity | null;
-  readonly drafted: Planned;
-}>('TakenActivity');
-
-function formerChoice(rider: Rider, session: DraftedSession): Choice {
-  const { id } = session.activity;
-  const stored = plannedActivitiesOf(rider).get(id);
-  const present = follow(asDrafted(session.activity), session, undefined, stored);
-  const taken = takenOf(rider).get(id);
-  if (!taken) return present;
-  const { date, reasons = 0, removed, drafted } = taken;
-  if (removed || !stored) return { drafted, chosen: removed && { ...removed, date }, reasons };
-  // Having lost its own day, it lies on the chosen one. Having lost the chosen day, it waits on its own.
-  return date === drafted.date ? present : { ...present, chosen: { ...stored, date }, reasons };
 }

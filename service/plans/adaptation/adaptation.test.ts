@@ -803,27 +803,6 @@ it('what the rider notes on a moved run that had to become easy stays', async ()
   expect(on(12)).toContainEqual(expect.objectContaining({ id, notes: 'With Tom' }));
 });
 
-it('time off that an earlier version has laid the plan around gives back what the rider had', async () => {
-  const [first, second, waiting, deleted] = [8, 10, 15, 12].map((days) => on(days)[0]!);
-  move(first!, 10);
-  move(second!, 8);
-  move(waiting!, 11);
-  await remove(deleted!);
-  const before = rider.calendar();
-  await addTimeOff(10, 3);
-  await follow();
-  const table = (name: string) => current.service.data.table(`${name}/${robin.member.Id}`);
-  for (const id of table('PlanChoices').keys()) table('PlanChoices').forget(id);
-  const note = (drafted: typeof first, date: string, removed: typeof first | null = null) =>
-    table('TakenActivity').set(drafted!.id, { date, removed, drafted });
-  note(first, day(10), { ...first!, date: day(10) });
-  note(second, day(10));
-  note(waiting, day(11));
-  note(deleted, day(12));
-  await cancelTimeOff();
-  expect(workouts()).toEqual(workouts(before));
-});
-
 it('a workout that was moved to the eve of a race returns there after cancelled time off', async () => {
   rider = plannedRider(current.service, noor);
   goTo(0);
