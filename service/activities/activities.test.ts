@@ -81,6 +81,12 @@ it('works the stress out again after an edit, and keeps that when the device sen
   expect(await readRecord()).toMatchObject({ Tss: 40, Ftp: 200 });
 });
 
+it('keeps the columns of a ride that a device of an older version does not know, and empties those that it does', async () => {
+  await upload(sentRide({ PowerSource: 'Trainer', PostRideFtp: 260, Notes: 'With Tom' }));
+  await upload(sentRide({ PowerSource: null, Notes: 'Alone' }));
+  expect(await readRecord()).toMatchObject({ PowerSource: null, PostRideFtp: 260, Notes: 'Alone' });
+});
+
 it('keeps a ride deleted, though a device that has not heard of that sends it again', async () => {
   await upload();
   expect(await read('v4/workoutrecords/ride-1/status')).toEqual({ status: 0 });

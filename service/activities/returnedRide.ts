@@ -3,7 +3,7 @@ import type { ServiceRequest } from '../server/Resource';
 import { classifyRide } from '../surveys/classifyRide';
 import { activitiesOf, deletedActivitiesOf, figure } from '../tables/Activity';
 import { isOlder, readRecording, recordingsOf, storeRecording } from '../tables/Recording';
-import { readRide } from './workoutRecords';
+import { rideReader } from './workoutRecords';
 
 const OUTSIDE_FIELDS = {
   isOutside: or(flag, false),
@@ -32,7 +32,7 @@ const toOutsideInfo = (ride: Read<typeof OUTSIDE_FIELDS>) =>
  * that changed last, and the seconds from the longest. Its match comes with the planned activity.
  */
 export function takeRideBack(request: ServiceRequest, body: unknown): void {
-  const { activityType, ...fields } = readRide(body);
+  const { activityType, ...fields } = rideReader(request)(body);
   const { updated, weight, ...outside } = readReturned(body);
   const recording = readRecording(body);
   const { id } = fields;

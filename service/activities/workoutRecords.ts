@@ -9,6 +9,7 @@ import {
   list,
   or,
   orNull,
+  type Read,
   type ReadersOf,
   readOwnRow,
   record,
@@ -51,12 +52,20 @@ enum Status {
 /** An hour's ride is half a megabyte of JSON, and a device's screen stands still while it parses a batch. */
 export const RIDES_PER_BATCH = 8;
 
-export const readRide = record({
+const RIDE_FIELDS = {
   ...ACTIVITY_FIELDS,
   activityType: or(integer(), ActivityType.Cycling),
-} satisfies ReadersOf<SentWorkoutRecord>);
+} satisfies ReadersOf<SentWorkoutRecord>;
+const readWhole = record(RIDE_FIELDS);
+const readSent = changesOf(RIDE_FIELDS);
 const readEdits = changesOf({ ...EDITABLE_FIELDS, outsideWorkoutName: orNull(text()) });
 const readKind = record({ id: textId, package: orNull(record({})) });
+
+/** An older version of the application knows fewer columns. Those that it doesn't send stay as they are stored. */
+export const rideReader = (owner: Owner) => (body: unknown) => {
+  const ride = readWhole(body);
+  return { ...ride, ...activitiesOf(owner).get(ride.id), ...readSent(body) };
+};
 
 export function ridesOf(owner: Owner): Rows<Activity> {
   const activities = activitiesOf(owner);
@@ -103,7 +112,7 @@ const answerWith = (request: ServiceRequest, ride: Activity): Answer => ({
 
 /** A device sends the whole ride, at its end and again after every edit. */
 function upload(request: ServiceRequest): Answer {
-  const sent = readOwnRow(request, readRide);
+  const sent = readOwnRow(request, rideReader(request));
   const recording = readRecording(request.body);
   const stored = activitiesOf(request).get(sent.id);
   if (stored?.outsideInfo) throw new Refusal(409, 'An activity from another service cannot be replaced');
@@ -138,7 +147,7 @@ function upload(request: ServiceRequest): Answer {
 
 function toActivity(
   request: ServiceRequest,
-  { activityType, ...sent }: ReturnType<typeof readRide>,
+  { activityType, ...sent }: Read<typeof RIDE_FIELDS>,
   stored: Activity | undefined,
 ): Activity {
   const member = request.accounts.members.get(request.memberId)!;

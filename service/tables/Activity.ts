@@ -6,7 +6,20 @@ import {
   StressEstimateType,
 } from '@app/core/enumerations';
 import { calculateTss, estimateTss } from '@app/core/training/trainingStress';
-import { calendarTime, flag, integer, number, or, orNull, type Read, seconds, text, textId } from '../server/input';
+import type { EditableField } from '@app/data/tables/activityTables';
+import {
+  calendarTime,
+  flag,
+  integer,
+  number,
+  or,
+  orNull,
+  type Read,
+  type Reader,
+  seconds,
+  text,
+  textId,
+} from '../server/input';
 import { type Owner, tablePerMember } from '../store/Store';
 import { type Row, storeRow, type Unstamped } from '../synchronisation/rows';
 
@@ -24,7 +37,7 @@ export const EDITABLE_FIELDS = {
   excludeFromPRs: or(flag, false),
   excludeFromKestrel: or(flag, false),
   excludeFromProgressionHistory: or(flag, false),
-};
+} satisfies Readonly<Record<EditableField, Reader<unknown>>>;
 
 export const ACTIVITY_FIELDS = {
   id: textId,

@@ -167,6 +167,20 @@ export const workoutRecordTable = defineTable('WorkoutRecord', {
 
 export type DbWorkoutRecord = RowOf<typeof workoutRecordTable>;
 
+/** What a rider can change of a completed ride, wherever it was ridden. */
+export const EDITABLE_FIELDS = [
+  'ftp',
+  'notes',
+  'stressEstimateType',
+  'stressEstimateValue',
+  'useInTssScore',
+  'excludeFromPRs',
+  'excludeFromKestrel',
+  'excludeFromProgressionHistory',
+] as const satisfies (keyof DbWorkoutRecord)[];
+
+export type EditableField = (typeof EDITABLE_FIELDS)[number];
+
 /** What devices send of a ride. The rest is about their own copy, follows from the ride file, or came from outside. */
 export type SentWorkoutRecord = Omit<
   DbWorkoutRecord,

@@ -5,8 +5,8 @@ import { type IDbTransaction, IDbConnectionType } from '@app/data/connection/IDb
 import { GlobalSettingKeys } from '@app/data/repositories/GlobalSettingKeys';
 import { GlobalSettingRepository } from '@app/data/repositories/GlobalSettingRepository';
 import { WorkoutRecordRepository } from '@app/data/repositories/WorkoutRecordRepository';
-import type { DbWorkoutRecord } from '@app/data/tables/activityTables';
-import { EDITABLE_FIELDS, type RideEdits } from './rideEndpoints';
+import { type DbWorkoutRecord, EDITABLE_FIELDS } from '@app/data/tables/activityTables';
+import type { RideEdits } from './rideEndpoints';
 import { toEntity, type WorkoutRecordModel } from './workoutRecordModel';
 
 /**

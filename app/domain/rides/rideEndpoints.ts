@@ -2,7 +2,7 @@ import type { HttpClient } from '@app/api/HttpClient';
 import { withCamelCaseKeys } from '@app/api/jsonFormat';
 import { SyncEndpoint } from '@app/api/SyncEndpoint';
 import { isHttpClientError } from '@app/api/transport/failureKinds';
-import type { DbWorkoutRecord } from '@app/data/tables/activityTables';
+import { type DbWorkoutRecord, EDITABLE_FIELDS } from '@app/data/tables/activityTables';
 import type { AxiosResponse } from 'axios';
 import type { ActivityModel } from './activityModel';
 import type { SentWorkoutRecordModel, WorkoutRecordModel } from './workoutRecordModel';
@@ -18,18 +18,6 @@ export enum Status {
   Processing = 1,
   Deleted = 2,
 }
-
-/** What a rider can change of a completed ride, wherever it was ridden. */
-export const EDITABLE_FIELDS = [
-  'ftp',
-  'notes',
-  'stressEstimateType',
-  'stressEstimateValue',
-  'useInTssScore',
-  'excludeFromPRs',
-  'excludeFromKestrel',
-  'excludeFromProgressionHistory',
-] as const satisfies (keyof DbWorkoutRecord)[];
 
 /** What the web service takes after an edit. */
 export const RIDE_EDITS_FIELDS = ['id', 'memberId', 'outsideWorkoutName', ...EDITABLE_FIELDS] as const;
