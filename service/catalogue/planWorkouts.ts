@@ -95,7 +95,7 @@ export type ChosenRide = WantedRide & { readonly workout: CatalogueWorkout };
 /** A workout and its outside version are the same to whoever rides them. */
 export const identityOf = ({ id, outsideEquivalentId }: CatalogueWorkout) => outsideEquivalentId ?? id;
 
-/** What a use of the same workout costs that lies so many days before or after. */
+/** A workout costs more the nearer its last use lies: `days` is their distance, in either direction. */
 export const costOfUse = (role: RideRole, days: number) =>
   COST_OF_USE[role] * Math.max(0, 1 - Math.abs(days) / DAYS_REMEMBERED);
 

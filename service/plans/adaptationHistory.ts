@@ -10,7 +10,7 @@ import { type Owner, tablePerMember } from '../store/Store';
 import type { Unstamped } from '../synchronisation/rows';
 import { plannedActivitiesOf, type PlannedActivity } from '../tables/PlannedActivity';
 import { customPlansOf } from './CustomPlan';
-import type { Proposal } from './proposeChanges';
+import type { Proposal } from './layOut';
 
 type Version = Pick<PlannedActivity, 'date' | 'name' | 'workoutId'>;
 

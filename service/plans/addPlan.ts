@@ -11,8 +11,8 @@ import { type CustomPlan, customPlansOf, endOf, withInput } from './CustomPlan';
 import { eventsOf, type PlanInput } from './planInput';
 
 /**
- * What adding the input makes. A request that repeats an earlier one, whose answer may have been lost, gives the plan
- * that the earlier one made.
+ * The plan that the input makes. Where the same input has made one before, that is `known` too: the device asks again if
+ * the answer was lost.
  */
 export function planToAdd(rider: Rider, input: PlanInput, id: string = crypto.randomUUID()) {
   const known = customPlansOf(rider)

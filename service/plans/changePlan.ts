@@ -15,8 +15,9 @@ import { storeRow, type Unstamped } from '../synchronisation/rows';
 import { plannedActivitiesOf, type PlannedActivity } from '../tables/PlannedActivity';
 import { keepChoices, readChoices } from './choices';
 import { type CustomPlan, customPlansOf, newsBeginsOf } from './CustomPlan';
+import type { Proposal } from './layOut';
 import { annotationsOfPlan, updatePlanPhases } from './planRows';
-import { type Proposal, proposeChanges, type Reach } from './proposeChanges';
+import { proposeChanges, type Reach } from './proposeChanges';
 
 export interface PlanChanges extends Proposal {
   readonly saved: readonly PlannedActivity[];

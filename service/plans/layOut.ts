@@ -18,7 +18,10 @@ export interface DraftedSession {
 
 /** What the rider, or an accepted adaptation, has made of a session. */
 export interface Choice {
-  /** What the plan wanted then. Its `date` is from when the day was chosen, all else from when the workout was. */
+  /**
+   * What the plan wanted at the time of the choice. Day and workout can be chosen at different times: the `date` is from
+   * when the day was chosen, everything else from when the workout was.
+   */
   readonly drafted: Planned;
   /** Null if it was deleted. */
   readonly chosen: Planned | null;
@@ -28,6 +31,12 @@ export interface Choice {
 
 /** By session. */
 export type Choices = ReadonlyMap<string, Choice>;
+
+/** What a plan wants to change on the calendar. */
+export interface Proposal {
+  readonly saved: readonly Planned[];
+  readonly deleted: readonly PlannedActivity[];
+}
 
 export function draftSessions(plan: CustomPlan): DraftedSession[] {
   const { planned, dropped } = activitiesOfPlan(plan);

@@ -6,12 +6,7 @@ import { isDone, plannedActivitiesOf, type PlannedActivity } from '../tables/Pla
 import { adaptedActivities } from './adaptationHistory';
 import { readChoices } from './choices';
 import type { CustomPlan } from './CustomPlan';
-import { type Choice, type Choices, draftSessions, laidAnew, layOut, type Planned } from './layOut';
-
-export interface Proposal {
-  readonly saved: readonly Planned[];
-  readonly deleted: readonly PlannedActivity[];
-}
+import { type Choice, type Choices, draftSessions, laidAnew, layOut, type Planned, type Proposal } from './layOut';
 
 export interface Reach {
   /** The first day that may change, by default today. */

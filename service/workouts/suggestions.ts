@@ -71,8 +71,8 @@ function plannedZone(request: ServiceRequest, today: string): ProgressionId | nu
 }
 
 /**
- * The day's colour comes first, and easy days follow an illness or a break. Otherwise the calendar decides, and where it asks for nothing, an easy day
- * follows a hard one, and the two hard categories take turns.
+ * The day's colour comes first, and easy days follow an illness or a break. Otherwise the calendar decides, and where it
+ * asks for nothing, an easy day follows a hard one, and the two hard categories take turns.
  */
 function recommend(request: ServiceRequest, workouts: Ridden) {
   const today = todayOf(request);

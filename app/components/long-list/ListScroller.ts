@@ -39,7 +39,7 @@ export class ListScroller<Row extends ListRow> {
   private isRiderScrolling = false;
   /** The view cannot scroll to `top` until the latest frame has given it its new length. */
   private isViewBehind = false;
-  /** With the next frame, a glide begins or goes on to where its row lies by then. */
+  /** An animated jump has begun, or rows have moved during it: the next frame scrolls to where its row now lies. */
   private isAimOutdated = false;
   private hasUnreportedMove = false;
 

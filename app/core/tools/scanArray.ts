@@ -24,7 +24,7 @@ export function scanArray<Item>(items: readonly Item[]): Test<Item> {
   };
 }
 
-/** The same at places drawn at random, as many as the range has. */
+/** Like `scanArray`, but tests items drawn at random from the range: as many draws as it has items. */
 export function sampleArray<Item>(items: readonly Item[]): Test<Item> {
   return (predicate, options = {}) => {
     const range = items.slice(...rangeIn(items.length, options));

@@ -12,9 +12,10 @@ import { keepAdaptation, lastAdaptationOf } from '../adaptationHistory';
 import { blocksOf } from '../blocks';
 import { changePlan, changesAnswer, joinChanges, type PlanChanges } from '../changePlan';
 import { currentPlans, customPlansOf, groupAround, newsBeginsOf } from '../CustomPlan';
+import type { Proposal } from '../layOut';
 import { claimEvents, withoutZone } from '../planEvents';
 import { vacationOf } from '../planInput';
-import { overriding, type Proposal } from '../proposeChanges';
+import { overriding } from '../proposeChanges';
 import { adaptLevels, openSessionsOf } from './adaptLevels';
 import { type Adaptation, proposeAdaptation, withTimeOff } from './proposeAdaptation';
 

@@ -12,7 +12,7 @@ import { plannedActivitiesOf, planWorkout } from '../../tables/PlannedActivity';
 import { workoutsAcceptedSince } from '../adaptationHistory';
 import type { CustomPlan } from '../CustomPlan';
 import { DAYS_BETWEEN_TESTS, isRide, mayTestOn } from '../draftPlan';
-import type { Proposal } from '../proposeChanges';
+import type { Proposal } from '../layOut';
 import type { OpenSession } from './moveRides';
 
 /** Two a week, but for one week of recovery. */
