@@ -18,8 +18,8 @@ import type { PartialWorkout } from '@app/domain/workouts/PartialWorkout';
 import { WorkoutFavoriteService } from '@app/domain/workouts/WorkoutFavoriteService';
 import { observer } from 'mobx-react-lite';
 import { type StyleProp, StyleSheet, TouchableOpacity, View, type ViewStyle } from 'react-native';
-import { DifficultyLevel } from '../levels/DifficultyLevel';
 import { ProgressionInfo } from '../levels/ProgressionInfo';
+import { WorkoutMetaLine } from './WorkoutMetaLine';
 
 export interface WorkoutDetailsLevelInfoProps {
   /** Null for a ride that followed no workout. */
@@ -75,18 +75,8 @@ export const WorkoutDetailsLevelInfo = observer(function WorkoutDetailsLevelInfo
   if (scored && isEarlyAccess) {
     return <ProgressionInfo variant="details" progressionId={scored.progressionId} rungmark={scored.keyLevel} />;
   }
-  if (!workout?.progressionId) return null;
-  return (
-    <View style={styles.levelLine}>
-      {/* A scored ride states below how hard it was on its day. */}
-      {!isManuallyCompleted && !scored && (
-        <DifficultyLevel workout={workout} textSize="small" iconSize={14} textStyle={styles.difficulty}>
-          <BodyText aria-hidden text="•" level="small" color="grey7" style={styles.separator} />
-        </DifficultyLevel>
-      )}
-      <ProgressionInfo variant="details" progressionId={workout.progressionId} rungmark={workout.rungmark} />
-    </View>
-  );
+  // A scored ride states below how hard it was on its day.
+  return <WorkoutMetaLine workout={workout} hideDifficulty={isManuallyCompleted || !!scored} />;
 });
 
 export interface WorkoutFavoriteStarProps {
@@ -117,7 +107,4 @@ const styles = StyleSheet.create({
   title: { marginRight: 32 },
   corner: { position: 'absolute', top: 8, right: 12 },
   star: { width: MIN_TOUCH_SIDE, height: MIN_TOUCH_SIDE, alignItems: 'center', justifyContent: 'center' },
-  levelLine: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center' },
-  difficulty: { marginLeft: 6 },
-  separator: { marginHorizontal: 8 },
 });

@@ -1,7 +1,6 @@
 import { BottomSheetHeader } from '@app/components/bottom-sheet/BottomSheetHeader';
 import { Divider } from '@app/components/feedback/Divider';
 import { UIStore } from '@app/components/screen-info/UIStore';
-import { BodyText } from '@app/components/text/BodyText';
 import { Heading } from '@app/components/text/Heading';
 import { colors } from '@app/components/theme/colors';
 import { safeArea } from '@app/components/theme/safeArea';
@@ -11,9 +10,9 @@ import { MemberService } from '@app/domain/member/MemberService';
 import { calculateKj } from '@app/domain/training-stress/estimates';
 import type { Workout } from '@app/domain/workouts/Workout';
 import { ContentRenderer } from '@app/widgets/details/ContentRenderer';
-import { ProgressionInfo } from '@app/widgets/levels/ProgressionInfo';
 import { WorkoutText } from '@app/widgets/workout-details/workoutDescription';
 import { WorkoutDetailsInfoDisplay } from '@app/widgets/workout-details/WorkoutDetailsInfoDisplay';
+import { WorkoutMetaLine } from '@app/widgets/workout-details/WorkoutMetaLine';
 import { observer } from 'mobx-react-lite';
 import { ScrollView, StyleSheet, View } from 'react-native';
 
@@ -47,7 +46,7 @@ export const WorkoutDetailsBottomSheet = observer(function WorkoutDetailsBottomS
       >
         <View>
           <Heading level="4" text={name} testID="workoutTitle" />
-          <WorkoutMetaLine workout={workout} />
+          <WorkoutMetaLine workout={workout} hideDifficulty />
         </View>
         <WorkoutDetailsInfoDisplay
           duration={duration}
@@ -64,12 +63,6 @@ export const WorkoutDetailsBottomSheet = observer(function WorkoutDetailsBottomS
       </ScrollView>
     </View>
   );
-});
-
-const WorkoutMetaLine = observer(function WorkoutMetaLine({ workout }: WorkoutProps) {
-  const { progressionId, rungmark, isTest } = workout;
-  if (progressionId) return <ProgressionInfo progressionId={progressionId} rungmark={rungmark} variant="details" />;
-  return isTest ? <BodyText level="micro" color="grey9" text={tStr('Fitness Assessment')} /> : null;
 });
 
 const styles = StyleSheet.create({ sheet: { backgroundColor: colors.grey3 }, content: { padding: 24, gap: 24 } });
