@@ -7,7 +7,9 @@ import { MemberService } from '@app/domain/member/MemberService';
 import {
   customPlanToPlanInfo,
   getPlanDelimitingDates,
+  type PlanBlockInfo,
   type TrainingPlanInfo,
+  transformBlockInfo,
 } from '@app/domain/plans/custom/CustomPlan';
 import { CustomPlansService } from '@app/domain/plans/custom/CustomPlansService';
 import { summarizeMarkedPlan, summarizePlan } from '@app/domain/plans/custom/planSummary';
@@ -29,6 +31,11 @@ export function useCustomPlan() {
   return {
     trainingPlanInfo,
     planSummary: allPlans.length > 0 ? plan && summarizePlan(plan) : summarizeMarkedPlan(annotations.entityList, today),
+    /** A getter, so that only a component that reads it follows the plan's annotations. */
+    get currentBlockInfo(): PlanBlockInfo | null {
+      const blocks = plan ? annotations.entityList.filter((each) => each.customPlanBlockData?.id === plan.id) : null;
+      return transformBlockInfo(blocks, trainingPlanInfo, today);
+    },
   };
 }
 

@@ -1,6 +1,7 @@
 import { getStartOfWeek, type StoredDay } from '@app/core/dates/StoredDay';
 import { CustomPlanDiscipline, type CustomPlanVolume } from '@app/core/enumerations';
 import { tStr } from '@app/core/translation/tStr';
+import type { Annotation } from '../../calendar/Annotation';
 
 /** A plan on the member's calendar. An ad hoc plan is a catalogue plan that was placed there as it is. */
 export interface CustomPlan {
@@ -20,6 +21,13 @@ export interface TrainingPlanInfo extends Pick<CustomPlan, 'id' | 'name' | 'volu
   readonly startDate: StoredDay;
   readonly endDate: StoredDay;
   readonly isAdHocPlan: boolean;
+}
+
+/** A custom plan's block, in whole weeks. */
+export interface PlanBlockInfo extends Pick<TrainingPlanInfo, 'startDate' | 'endDate'> {
+  readonly phase: string;
+  /** Tells it from the `AdHocPlanInfo` of a catalogue plan. */
+  readonly planType: 'custom';
 }
 
 export const isAdHocPlan = ({ discipline }: Pick<CustomPlan, 'discipline'>): boolean =>
@@ -85,4 +93,23 @@ export function getPlanDelimitingDates(
 ): Pick<TrainingPlanInfo, 'startDate' | 'endDate'> {
   const start = plan.startDate ?? plan.start;
   return { startDate: getStartOfWeek(start), endDate: getStartOfWeek(end).add(6, 'days') };
+}
+
+/** The block in which the day lies. Each block lasts until the next one begins. */
+export function transformBlockInfo(
+  blocks: readonly Pick<Annotation, 'date' | 'title'>[] | null,
+  plan: Pick<TrainingPlanInfo, 'endDate'> | null,
+  day: StoredDay,
+): PlanBlockInfo | null {
+  if (!blocks || !plan) return null;
+  const inOrder = blocks.toSorted((one, other) => one.date.diff(other.date));
+  const index = inOrder.findLastIndex(({ date }) => !date.isAfter(day));
+  const [current, next] = [inOrder[index], inOrder[index + 1]];
+  if (!current) return null;
+  return {
+    phase: current.title,
+    startDate: getStartOfWeek(current.date),
+    endDate: next ? getStartOfWeek(next.date).subtract(1, 'day') : plan.endDate,
+    planType: 'custom',
+  };
 }

@@ -1,10 +1,11 @@
-import { parseDay } from '@app/core/dates/StoredDay';
+import { dayIdOf, parseDay } from '@app/core/dates/StoredDay';
 import { CustomPlanDiscipline } from '@app/core/enumerations';
 import {
   adHocPlanVolumeFromPlanName,
   type CustomPlan,
   removeArchivedFromPhaseName,
   removeVolumeFromAdHocPlanName,
+  transformBlockInfo,
 } from '@app/domain/plans/custom/CustomPlan';
 import { expect, test } from 'vitest';
 import { headerContextAt, type TrainingRecords } from './headerContext';
@@ -46,6 +47,15 @@ test.each([
 ])('the header on %s shows what held in that week', (day, ...expected) => {
   const { phase, ftp, weight, wattsKg } = headerContextAt(parseDay(day), records);
   expect([phase?.name, ftp?.value, weight, wattsKg]).toEqual(expected);
+});
+
+test.each([
+  ['2024-03-03', null],
+  ['2024-03-31', ['Base', '2024-03-04', '2024-03-31']],
+  ['2024-04-01', ['Build', '2024-04-01', '2024-04-28']],
+])('the block of %s is %j', (day, expected) => {
+  const block = transformBlockInfo(blocks, { endDate: plan.end }, parseDay(day));
+  expect(block && [block.phase, dayIdOf(block.startDate), dayIdOf(block.endDate)]).toEqual(expected);
 });
 
 test('the names of plans and phases are cleaned for the header', () => {
