@@ -13,7 +13,7 @@ export interface BannerChoice {
   readonly showError?: boolean;
 }
 
-interface DeletionRequest<Answer> extends Omit<ApiRequest<Answer>, 'onError'> {
+interface DeletionRequest<Answer> extends Omit<ApiRequest<Answer>, 'onError'>, BannerChoice {
   readonly success: string;
   readonly testID?: string;
   readonly error: string;
@@ -60,8 +60,9 @@ export class AnnotationApiService extends BaseApiService {
     return this.save(annotation, outcomes, known);
   }
 
-  deleteAnnotationById(id: string): Promise<boolean> {
+  deleteAnnotationById(id: string, banners?: BannerChoice): Promise<boolean> {
     return this.delete({
+      ...banners,
       request: () => this.scheduling.deleteAnnotation(id),
       success: tStr('Annotation Deleted Successfully'),
       testID: 'annotationDeletedBanner',
@@ -121,17 +122,18 @@ export class AnnotationApiService extends BaseApiService {
     });
   }
 
-  private async delete<Answer>({ success, testID, error, ...request }: DeletionRequest<Answer>): Promise<boolean> {
+  private async delete<Answer>(deletion: DeletionRequest<Answer>): Promise<boolean> {
+    const { success, testID, error, showSuccess = true, showError = true, ...request } = deletion;
     if (!this.online.ensureOnline()) {
-      this.banner.show(tStr('Internet connection required for submission'), true);
+      if (showError) this.banner.show(tStr('Internet connection required for submission'), true);
       return false;
     }
     const isDeleted = await this.makeRequest(request).then(
       () => true,
       () => false,
     );
-    if (isDeleted) this.banner.show(success, false, testID);
-    else this.banner.show(error, true);
+    if (isDeleted && showSuccess) this.banner.show(success, false, testID);
+    if (!isDeleted && showError) this.banner.show(error, true);
     return isDeleted;
   }
 }

@@ -69,9 +69,9 @@ export class AnnotationEditingService {
     return annotation && { annotation, adaptationType: this.adaptationFor(previous, annotation) };
   }
 
-  /** Resolves with whether it was deleted. A banner tells the rider either way. */
-  deleteAnnotation({ id }: Annotation): Promise<boolean> {
-    return this.api.deleteAnnotationById(id);
+  /** Resolves with whether it was deleted. A banner tells the rider either way, unless `banners` leaves that out. */
+  deleteAnnotation({ id }: Pick<Annotation, 'id'>, banners?: BannerChoice): Promise<boolean> {
+    return this.api.deleteAnnotationById(id, banners);
   }
 
   /** Whether the annotation is time off that covers activities of a custom plan, today or later. */

@@ -116,6 +116,20 @@ it('offline, nothing counts as saved or deleted', async () => {
   expect(shown()).toEqual(['Coast 2024-03-01 2024-03-03']);
 });
 
+it.each([
+  ['succeeds', { showSuccess: false }, 0],
+  ['succeeds', { showError: false }, 1],
+  ['is refused', { showError: false }, 0],
+  ['is refused', { showSuccess: false }, 1],
+  ['is tried offline', { showError: false }, 0],
+])('a deletion that %s, with %j, shows %i banners', async (outcome, choice, banners) => {
+  await editing().addAnnotation(holiday(), { showSuccess: false });
+  if (outcome === 'is refused') service.faults.set('DELETE v4/annotations', { status: 400 });
+  if (outcome === 'is tried offline') here.device.network.setConnected(false);
+  expect(await editing().deleteAnnotation(first(), choice)).toBe(outcome === 'succeeds');
+  expect(here.banners).toHaveLength(banners);
+});
+
 it('a device that has not synchronised adds to what another has tracked on the day', async () => {
   const there = await openCalendar(service.apiAddress);
   await Promise.all([here.synchronised(), there.synchronised()]);

@@ -88,10 +88,14 @@ export class CalendarSchedulingService {
    * `known` is the activity as the rider found it. With it, only the fields that the rider has changed replace what other
    * devices have saved.
    */
-  addOrUpdatePlannedActivity(activity: DbPlannedActivity, known?: DbPlannedActivity): Promise<SavedActivity> {
+  addOrUpdatePlannedActivity(
+    activity: DbPlannedActivity,
+    known?: DbPlannedActivity,
+    signal?: AbortSignal,
+  ): Promise<SavedActivity> {
     return this.inTurn(activity.id, () =>
       this.edits.send({ row: activity, known, toModel }, async (model) => {
-        const answer = await this.activityEndpoint.put(model);
+        const answer = await this.activityEndpoint.put(model, signal);
         await this.storeAnswer(answer);
         return answer;
       }),

@@ -935,6 +935,21 @@ it('a later edit holds although an earlier one of the same entry is slow to arri
   expect([here.on('03-04'), ...here.annotations.entityList]).toMatchObject([{ notes: 'later' }, { text: 'later' }]);
 });
 
+it('an edit that is cancelled while an earlier one is on its way is never sent', async () => {
+  await addRun();
+  const calendar = here.device.container.get(CalendarSchedulingService);
+  const known = here.on('03-04').toJS();
+  service.faults.set('PUT v3/plannedactivities', { delay: 300, times: 1 });
+  const save = (notes: string, signal?: AbortSignal) =>
+    calendar.addOrUpdatePlannedActivity({ ...known, notes }, known, signal);
+  const cancelling = new AbortController();
+  const edits = Promise.allSettled([save('earlier'), save('cancelled', cancelling.signal)]);
+  cancelling.abort();
+  expect(await edits).toMatchObject([{ status: 'fulfilled' }, { status: 'rejected' }]);
+  await here.synchronised();
+  expect(here.on('03-04').notes).toBe('earlier');
+});
+
 it('an uploaded ride is matched with the occurrence of its day, and the rider can match it with another', async () => {
   const workoutState = { inside: { id: 20401, name: 'A', duration: durationOf(60_000), tss: 2 }, outside: null };
   const values = { date: day('03-04'), recurrence: weekly(3) };
