@@ -49,6 +49,10 @@ export class CalendarRecurrenceExpanderService {
     return occurrencesOf(recurrence).map(createNewActivity);
   }
 
+  generatePlannedActivitiesFromRecurringList(recurrences: readonly CalendarRecurrence[]): PlannedActivity[] {
+    return recurrences.flatMap((recurrence) => this.generatePlannedActivitiesFromRecurringActivity(recurrence));
+  }
+
   /** Replaces the occurrences of the recurrence. */
   expand(recurrence: CalendarRecurrence): void {
     this.remove(recurrence.id);

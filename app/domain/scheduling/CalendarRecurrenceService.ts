@@ -2,6 +2,7 @@ import { inject } from '@app/core/container/inject';
 import { idsOfSeriesFrom } from '@app/core/dates/recurrence';
 import { parseDay } from '@app/core/dates/StoredDay';
 import type { EntityKey } from '@app/data/changes/EntityChangeManager';
+import { dateTimeToTicks } from '@app/data/converters/dateTimeToTicks';
 import { CalendarRecurrenceRepository } from '@app/data/repositories/plainRepositories';
 import type { DbCalendarRecurrence } from '@app/data/tables/calendarTables';
 import { runInAction } from 'mobx';
@@ -13,6 +14,9 @@ import { CalendarRecurrenceExpanderService } from './CalendarRecurrenceExpanderS
 /** The calendar holds no repeating activity outside of these days. */
 const FIRST_DATE = parseDay('1971-11-03');
 const MAX_DATE = parseDay('2200-01-01');
+/** The same two days as the database holds them. */
+export const FIRST_DATE_IN_UNIX = /* @__PURE__ */ dateTimeToTicks.from(FIRST_DATE);
+export const MAX_DATE_IN_UNIX = /* @__PURE__ */ dateTimeToTicks.from(MAX_DATE);
 
 /** The member's repeating activities. Every cached one has its occurrences in the expander. */
 export class CalendarRecurrenceService extends MemberOwnedService<CalendarRecurrence, DbCalendarRecurrence> {
