@@ -2,6 +2,7 @@ import { HttpClient } from '@app/api/HttpClient';
 import { inject } from '@app/core/container/inject';
 import type { MemberModel } from '@app/data/tables/memberTables';
 import type { AxiosResponse } from 'axios';
+import { type SymptomOption, symptomOptions } from './symptomOptions';
 
 export enum ChangeEmailCode {
   Error = 0,
@@ -91,5 +92,10 @@ export class MemberApi {
       { CurrentPassword: currentPassword, NewPassword: newPassword },
       { signal, isSentOnce: true },
     );
+  }
+
+  /** Makes no request: the options come with the application. */
+  getSymptomOptions(): { readonly data: readonly SymptomOption[] } {
+    return { data: symptomOptions };
   }
 }

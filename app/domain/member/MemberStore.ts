@@ -5,12 +5,12 @@ import { MemberRepository, MemberSettingRepository } from '@app/data/repositorie
 import type { MemberModel } from '@app/data/tables/memberTables';
 import type { DbMember } from '@app/data/tables/memberTables';
 import { UnsynchronizedMemberSettingKeys } from '../settings/MemberSettingKey';
+import { MemberApi } from './MemberApi';
 import { describeMember, toEntity, toMemberField } from './memberModel';
 import { findChanges, type KnownMember } from './mergeMember';
-import { lowerCaseKeysToEntity, symptomOptions } from './symptomOptions';
+import { lowerCaseKeysToEntity } from './symptomOptions';
 
 const SNAPSHOT = `${UnsynchronizedMemberSettingKeys.DataSnapshotPrefix}member`;
-const symptoms = symptomOptions.map(lowerCaseKeysToEntity);
 
 /** The row on this device, and the member as the web service last sent it; null where there is none yet. */
 interface StoredMember<Row = DbMember | null> {
@@ -29,6 +29,7 @@ export class MemberStore {
     private readonly members = inject(MemberRepository),
     private readonly settings = inject(MemberSettingRepository),
     private readonly connection = inject(IDbConnectionType),
+    private readonly symptoms = inject(MemberApi).getSymptomOptions().data.map(lowerCaseKeysToEntity),
   ) {}
 
   async read(id: number): Promise<StoredMember> {
@@ -40,7 +41,7 @@ export class MemberStore {
   }
 
   async create(model: MemberModel): Promise<DbMember> {
-    const member = { ...toEntity(model), symptomOptions: symptoms };
+    const member = { ...toEntity(model), symptomOptions: this.symptoms };
     await this.connection.transaction(async (transaction) => {
       for (const { text, params } of [this.members.queryBuilder.buildSaveQuery(member), this.snapshotOf(model)]) {
         await transaction.executeStatement(text, params);
@@ -89,6 +90,7 @@ export class MemberStore {
     const values: Partial<DbMember> = Object.fromEntries(
       fields.map(toMemberField).map((field) => [field, wanted[field]]),
     );
+    const { symptoms } = this;
     return String(current.symptomOptions) === String(symptoms) ? values : { ...values, symptomOptions: symptoms };
   }
 

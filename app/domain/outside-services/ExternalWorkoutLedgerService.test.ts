@@ -22,5 +22,9 @@ test('the ledger holds the recent rows where there is a watch, and follows its n
   const occurrence = { id: 'third', isOutside: true, recurrenceId: 'series' };
   await expect.poll(() => withWatch.isOnWatch(occurrence)).toBe(true);
   expect(withWatch.isOnWatch({ ...occurrence, isOutside: false })).toBe(false);
-  expect([withWatch.plannedActivityIdMap.size, without.items]).toEqual([0, []]);
+  expect([[...withWatch.idMap.keys()], withWatch.plannedActivityIdMap.size, without.items]).toEqual([
+    ['repeated'],
+    0,
+    [],
+  ]);
 });

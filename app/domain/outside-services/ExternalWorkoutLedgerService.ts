@@ -24,12 +24,17 @@ export class ExternalWorkoutLedgerService {
   ) {
     makeObservable(this, {
       items: observableRef,
+      idMap: computed,
       plannedActivityIdMap: computed,
       recurrenceIdMap: computed,
     });
     emptyAtSignOut({ unloadService: () => runInAction(() => (this.items = [])) });
     bus.subscribe(MessageTypes.NativeExternalWorkoutsUpdated, () => this.load());
     bus.subscribe(MessageTypes.NativeDummyEvent, () => this.load());
+  }
+
+  get idMap(): Index {
+    return this.indexBy('id');
   }
 
   get plannedActivityIdMap(): Index {
@@ -53,7 +58,7 @@ export class ExternalWorkoutLedgerService {
     runInAction(() => (this.items = items));
   }
 
-  private indexBy(column: 'plannedActivityId' | 'calendarRecurrenceId'): Index {
+  private indexBy(column: 'id' | 'plannedActivityId' | 'calendarRecurrenceId'): Index {
     return new Map(this.items.flatMap((item) => (item[column] ? [[item[column], item]] : [])));
   }
 }
