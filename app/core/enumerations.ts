@@ -392,6 +392,10 @@ export enum OpenType {
   SoloRide = 2,
 }
 
+export enum GroupWorkoutSchedulingOption {
+  ScheduleGroupWorkout = 0,
+}
+
 /** How a planned ride is to be ridden: as a workout inside or outside, or as an open ride. */
 export enum RideType {
   VLIndoor = 0,

@@ -207,11 +207,13 @@ export class SyncService extends SyncStatus implements ISyncService {
   }
 
   syncLogs(numRetries = 0): Promise<boolean> {
+    this.logger.log('syncLogs');
     const loadAction = async () => (await import('./logs/logActions')).LogsSyncAction;
     return this.enqueueAction(loadAction, { numRetries }, 'Logs sync');
   }
 
   syncAppDataZips(numRetries = 0): Promise<boolean> {
+    this.logger.log('syncAppDataZips');
     const loadAction = async () => (await import('./logs/logActions')).PushAppZipsAction;
     return this.enqueueAction(loadAction, { numRetries }, 'App Data Zips sync');
   }

@@ -1,4 +1,10 @@
-import { ActivityType, OpenType, RacePriority, StressEstimateType } from '@app/core/enumerations';
+import {
+  ActivityType,
+  GroupWorkoutSchedulingOption,
+  OpenType,
+  RacePriority,
+  StressEstimateType,
+} from '@app/core/enumerations';
 import type { DbPlannedActivity } from '@app/data/tables/calendarTables';
 import { type CatalogueWorkout, insideVersionOf } from '../catalogue/workouts';
 import {
@@ -50,7 +56,7 @@ export const readPlannedActivity = record({
   originalDayOfWeek: orNull(integer(0, 7)),
   isRecoveryWeek: or(flag, false),
   groupWorkoutRoomId: orNull(text()),
-  groupWorkoutSchedulingOption: or(integer(), 0),
+  groupWorkoutSchedulingOption: or(integer(), GroupWorkoutSchedulingOption.ScheduleGroupWorkout),
 } satisfies ReadersOf<DbPlannedActivity & { groupWorkoutSchedulingOption: number }>);
 
 export type PlannedActivity = ReturnType<typeof readPlannedActivity> & { readonly updated: string };

@@ -18,8 +18,13 @@ export function relativeRideImagePath(id: string, ratio: AspectRatio, format: 's
   return `${pathOf(id)}-${RATIO_NAMES[ratio]}.${format}`;
 }
 
+/** The path of a video. */
+export function relativeMediaPath(name: string): string {
+  return `${pathOf(name, 'Media')}.mp4`;
+}
+
 /** Ids come from the web service too, and must not lead out of the folder. */
-function pathOf(id: string): string {
+function pathOf(id: string, folder = WorkoutRecordsDir): string {
   if (!/^[\w-]+$/.test(id)) throw new Error(`The id ${JSON.stringify(id)} cannot name a file.`);
-  return `${WorkoutRecordsDir}/${id}`;
+  return `${folder}/${id}`;
 }

@@ -1,7 +1,7 @@
 import type { DbWorkoutRecord } from '@app/data/tables/activityTables';
 import { toCyclingData, type WorkoutPointModel } from '@app/formats/ride-file/rideDataModels';
 import { expect, test } from 'vitest';
-import { AspectRatio, relativeRideFilePath, relativeRideImagePath } from './rideFilePaths';
+import { AspectRatio, relativeMediaPath, relativeRideFilePath, relativeRideImagePath } from './rideFilePaths';
 import { toEntity, toModel, type WorkoutRecordModel } from './workoutRecordModel';
 
 const NO_READINGS = { C: null, H: null, S: null, D: null, Lat: null, Lng: null, Alt: null, Status: null };
@@ -63,7 +63,8 @@ test('a record without an FTP brings no ride data', () => {
   expect(toCyclingData(model, 0)).toBeUndefined();
 });
 
-test('an id from the web service cannot lead out of the folder of rides', () => {
+test('an id from the web service cannot lead out of its folder', () => {
+  expect(relativeMediaPath('intro-2')).toBe('Media/intro-2.mp4');
   expect(relativeRideImagePath('a-1', AspectRatio.WideScreen, 'svg')).toBe('WorkoutRecords/a-1-WideScreen.svg');
   expect(() => relativeRideFilePath('../databases/x')).toThrow('cannot name a file');
 });
