@@ -6,8 +6,11 @@ import { MessageTypes } from '@app/core/messages/MessageTypes';
 import { DbContext } from '@app/data/context/DbContext';
 import type { Activity } from '@app/data/entities/Activity';
 import { LatestOfEach } from '@platform/scheduling/LatestOfEach';
+import { LatestOnly } from '@platform/scheduling/LatestOnly';
+import { action, makeObservable, observable } from 'mobx';
 import { withoutAbsent } from '../entities/modelFields';
 import { RideMatchingService } from '../scheduling/RideMatchingService';
+import { AsyncStatus } from '../session/LoginService';
 import { ActivityEndpoint } from './rideEndpoints';
 
 /** What is left out stays as it is. */
@@ -29,7 +32,10 @@ export interface ActivityEdits {
  */
 export class ActivityDetailsService {
   static readonly singleton = true;
+  /** How the latest change goes, or how it went. Observable. */
+  status = AsyncStatus.None;
   private readonly changes = new LatestOfEach();
+  private readonly latest = new LatestOnly();
 
   constructor(
     private readonly endpoint = inject(ActivityEndpoint),
@@ -37,7 +43,17 @@ export class ActivityDetailsService {
     private readonly matching = inject(RideMatchingService),
     private readonly bus = inject(MessageBus),
     private readonly logger = inject(ITaggedLoggerType, 'ActivityDetailsService'),
-  ) {}
+  ) {
+    makeObservable(this, { status: observable, setStatus: action });
+  }
+
+  setStatus(status: AsyncStatus): void {
+    this.status = status;
+  }
+
+  reset(): void {
+    this.setStatus(AsyncStatus.None);
+  }
 
   updateActivityDetails({ id, type, isOtherActivity }: Activity, edits: ActivityEdits): Promise<boolean> {
     const { name, notes, ...details } = edits;
@@ -76,11 +92,13 @@ export class ActivityDetailsService {
     complaint: string,
     work: (signal: AbortSignal) => Promise<boolean>,
   ): Promise<boolean> {
-    try {
-      return await work(this.changes.begin(id));
-    } catch (failure) {
+    const isLatest = this.latest.begin();
+    this.setStatus(AsyncStatus.Pending);
+    const isDone = await work(this.changes.begin(id)).catch((failure: unknown) => {
       this.logger.log(complaint, String(failure));
       return false;
-    }
+    });
+    if (isLatest()) this.setStatus(isDone ? AsyncStatus.Success : AsyncStatus.Error);
+    return isDone;
   }
 }

@@ -7,7 +7,10 @@ import { pick } from '@app/core/tools/collections';
 import { delay } from '@app/core/tools/timing';
 import { tStr } from '@app/core/translation/tStr';
 import { LatestOfEach } from '@platform/scheduling/LatestOfEach';
+import { LatestOnly } from '@platform/scheduling/LatestOnly';
+import { action, makeObservable, observable } from 'mobx';
 import moment from 'moment';
+import { AsyncStatus } from '../session/LoginService';
 import { ISyncServiceType } from '../sync/ISyncService';
 import { ServiceData } from '../sync/ServiceData';
 import { RIDE_EDITS_FIELDS, type RideEdits, Status, WorkoutRecordEndpoint } from './rideEndpoints';
@@ -30,7 +33,12 @@ class RideIsGone extends Error {}
  */
 export class WorkoutRecordDetailsService {
   static readonly singleton = true;
+  /** How the latest change goes. One that has succeeded leaves `None`. Observable, as is the message. */
+  status = AsyncStatus.None;
+  /** Why it failed. */
+  errorMessage = '';
   private readonly changes = new LatestOfEach();
+  private readonly latest = new LatestOnly();
 
   constructor(
     private readonly endpoint = inject(WorkoutRecordEndpoint),
@@ -39,7 +47,18 @@ export class WorkoutRecordDetailsService {
     private readonly sync = inject.lazy(ISyncServiceType),
     private readonly bus = inject(MessageBus),
     private readonly logger = inject(ITaggedLoggerType, 'WorkoutRecordDetailsService'),
-  ) {}
+  ) {
+    makeObservable(this, { status: observable, errorMessage: observable, setStatus: action });
+  }
+
+  setStatus(status: AsyncStatus, errorMessage = ''): void {
+    this.status = status;
+    this.errorMessage = errorMessage;
+  }
+
+  reset(): void {
+    this.setStatus(AsyncStatus.None);
+  }
 
   updateWorkoutRecordDetails(id: string, changes: Partial<RideEdits>): Promise<boolean> {
     return this.change(id, async (signal) => {
@@ -101,7 +120,17 @@ export class WorkoutRecordDetailsService {
 
   private change(id: string, work: (signal: AbortSignal) => Promise<void>): Promise<boolean> {
     const signal = this.changes.begin(id);
-    return this.succeeds(() => work(signal));
+    const isLatest = this.latest.begin();
+    this.setStatus(AsyncStatus.Pending);
+    return this.succeeds(async () => {
+      try {
+        await work(signal);
+        if (isLatest()) this.reset();
+      } catch (failure) {
+        if (isLatest()) this.setStatus(AsyncStatus.Error, (failure as Error).message);
+        throw failure;
+      }
+    });
   }
 
   private async succeeds(work: () => Promise<void>): Promise<boolean> {

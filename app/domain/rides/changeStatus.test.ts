@@ -1,0 +1,48 @@
+import type { Container } from '@app/core/container/Container';
+import { openDeviceAlone } from '@testing/storedRows';
+import { expect, it, vi } from 'vitest';
+import { AsyncStatus } from '../session/LoginService';
+import { ActivityDetailsService } from './ActivityDetailsService';
+import { ActivityEndpoint } from './rideEndpoints';
+import type { WorkoutRecord } from './WorkoutRecord';
+import { WorkoutRecordDetailsService } from './WorkoutRecordDetailsService';
+import { IWorkoutRecordServiceType } from './WorkoutRecordService';
+
+function openRides(container: Container) {
+  const details = container.get(WorkoutRecordDetailsService);
+  const rides = container.get(IWorkoutRecordServiceType);
+  vi.spyOn(rides, 'updateWorkoutRecordProps').mockResolvedValue();
+  const remove = (id: string, succeeds: Promise<boolean>) => {
+    vi.spyOn(rides, 'get').mockReturnValueOnce(succeeds.then((isThere) => (isThere ? ({} as WorkoutRecord) : null)));
+    return details.deleteWorkoutRecord(id);
+  };
+  return { details, remove };
+}
+
+function openActivities(container: Container) {
+  const details = container.get(ActivityDetailsService);
+  const remove = (id: string, succeeds: Promise<boolean>) => {
+    vi.spyOn(ActivityEndpoint.prototype, 'delete').mockReturnValueOnce(succeeds);
+    return details.deleteActivity(id);
+  };
+  return { details, remove };
+}
+
+it.each([
+  ['rides', openRides, AsyncStatus.None, { errorMessage: 'There is no ride two' }],
+  ['other activities', openActivities, AsyncStatus.Success, {}],
+])('tells how the latest change of %s goes', async (_, open, afterSuccess, reason) => {
+  const { details, remove } = open((await openDeviceAlone()).container);
+  let end!: (succeeds: boolean) => void;
+  const earlier = remove('one', new Promise((resolve) => (end = resolve)));
+  expect(details.status).toBe(AsyncStatus.Pending);
+  expect(await remove('two', Promise.resolve(false))).toBe(false);
+  end(true);
+  expect(await earlier).toBe(true);
+  expect(details).toMatchObject({ status: AsyncStatus.Error, ...reason });
+
+  details.reset();
+  expect(details.status).toBe(AsyncStatus.None);
+  await remove('three', Promise.resolve(true));
+  expect(details.status).toBe(afterSuccess);
+});
