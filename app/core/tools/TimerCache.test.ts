@@ -31,3 +31,17 @@ test('it tells once when its last value has gone', async () => {
   vi.advanceTimersByTime(1000);
   expect(onEmpty).toHaveBeenCalledOnce();
 });
+
+test('it can be cleared, and no earlier timer ends what is loaded afterwards', async () => {
+  const [onMiss, onEmpty] = [vi.fn(async (key: string) => key), vi.fn()];
+  const cache = new TimerCache(1000, onMiss, onEmpty);
+  await cache.get('run');
+  await cache.get('swim');
+  vi.advanceTimersByTime(600);
+  cache.clear();
+  expect(onEmpty).toHaveBeenCalledOnce();
+  await cache.get('run');
+  vi.advanceTimersByTime(600);
+  await cache.get('run');
+  expect(onMiss).toHaveBeenCalledTimes(3);
+});

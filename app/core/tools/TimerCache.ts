@@ -23,4 +23,8 @@ export class TimerCache<Key, Value> {
     if (wasThere && this.map.size === 0) this.onCacheEmpty?.();
     return wasThere;
   }
+
+  clear(): void {
+    for (const key of this.map.keys()) this.delete(key);
+  }
 }

@@ -1,4 +1,5 @@
 import type { ActivityType } from '@app/core/enumerations';
+import { pick } from '@app/core/tools/collections';
 import type { DecodeType, PoolLengthUnit } from '@app/core/units/conversions';
 import moment from 'moment';
 import type { WorkoutDataPoint, WorkoutPointModelStatus } from '../ride-file/CyclingData';
@@ -11,11 +12,14 @@ export type ActivityPoint = Pick<
 > &
   Partial<Pick<WorkoutDataPoint, 'latitude' | 'longitude' | 'time'>>;
 
+/** An average is 0 if there is no reading. */
 export interface ActivityInterval {
   /** In seconds from the start. */
   readonly start: number;
   readonly end: number;
   readonly name: string;
+  readonly averageCadence: number;
+  readonly averageHeartRate: number;
 }
 
 /** In metres, and metres per second. */
@@ -27,6 +31,8 @@ export interface Lap {
 /** What was recorded of an activity. Every sport has points; the other fields may be missing. */
 export interface ActivityFileModel {
   readonly workoutData: readonly ActivityPoint[];
+  /** In seconds, with pauses. */
+  readonly duration?: number | null;
   /** In seconds. */
   readonly activeDuration?: number | null;
   readonly laps?: readonly Lap[];
@@ -60,7 +66,7 @@ interface SentPoint extends Sent<
   readonly status?: WorkoutPointModelStatus | null;
 }
 
-interface IntervalSummaryRecord extends Sent<'distance' | 'maxSpeed'> {
+interface IntervalSummaryRecord extends Sent<'distance' | 'maxSpeed' | 'avgCadence' | 'avgHeartRate'> {
   readonly title?: string | null;
   readonly startTick: number;
   readonly endTick: number;
@@ -83,21 +89,23 @@ export function toActivityFileModel(record: ActivityFileRecord): ActivityFileMod
   }));
   const laps = (record.intervalSummaries ?? []).map(({ startTick, endTick, distance, maxSpeed }) => {
     const points = workoutData.slice(startTick, endTick + 1);
-    return { distance: distance ?? distanceOver(points), maxSpeed: maxSpeed ?? highest(points, 'speed') };
+    return { distance: distance ?? changeOver(points, 'distance'), maxSpeed: maxSpeed ?? highest(points, 'speed') };
   });
-  const intervalData = (record.intervalSummaries ?? []).map(({ title, startTick, endTick }) => ({
-    name: title ?? '',
-    start: startTick,
-    end: endTick,
+  const intervalData = (record.intervalSummaries ?? []).map((summary) => ({
+    name: summary.title ?? '',
+    start: summary.startTick,
+    end: summary.endTick,
+    averageCadence: summary.avgCadence ?? 0,
+    averageHeartRate: summary.avgHeartRate ?? 0,
   }));
-  const { activeDuration, poolLengthUnit, poolLength, subSport, decodeType } = record;
-  return { workoutData, laps, intervalData, activeDuration, poolLengthUnit, poolLength, subSport, decodeType };
+  const sent = pick(record, ['duration', 'activeDuration', 'poolLengthUnit', 'poolLength', 'subSport', 'decodeType']);
+  return { ...sent, workoutData, laps, intervalData };
 }
 
-/** In metres. The first and the last seconds of a recording often have no distance. */
-export function distanceOver(points: readonly ActivityPoint[]): number {
-  const isMeasured = ({ distance }: ActivityPoint) => distance !== null;
-  return (points.findLast(isMeasured)?.distance ?? 0) - (points.find(isMeasured)?.distance ?? 0);
+/** In metres. The first and the last seconds of a recording often lack the reading. */
+export function changeOver(points: readonly ActivityPoint[], key: 'distance' | 'altitude'): number {
+  const isMeasured = (point: ActivityPoint) => point[key] !== null;
+  return (points.findLast(isMeasured)?.[key] ?? 0) - (points.find(isMeasured)?.[key] ?? 0);
 }
 
 /** 0 if no item has the reading. A long recording has more points than `Math.max` takes arguments. */

@@ -1,6 +1,6 @@
 import { mean } from '@app/core/tools/numbers';
 import { WorkoutPointModelStatus } from '../ride-file/CyclingData';
-import { type ActivityPoint, distanceOver, highest } from './ActivityFileModel';
+import { type ActivityPoint, changeOver, highest } from './ActivityFileModel';
 
 /** Both are 0 if no point has the reading. */
 export interface AverageAndMaximum {
@@ -8,10 +8,16 @@ export interface AverageAndMaximum {
   readonly max: number;
 }
 
-/** In metres, and metres per second. The other figures are whole numbers. */
+/** In metres, and metres per second. The averages and maxima of the other readings are whole numbers. */
 export interface ActivitySummary extends Record<'power' | 'heartRate' | 'cadence' | 'speed', AverageAndMaximum> {
   readonly distance: number;
   readonly elevationGain: number;
+  /** The rise from the start to the end, as a fraction of the distance. */
+  readonly avgGrade: number;
+  /** In seconds, without pauses. If all are marked as paused, those between the first and the last point count. */
+  readonly activeDuration: number;
+  /** In seconds. */
+  readonly totalDuration: number;
 }
 
 /** Over fewer seconds, a satellite's distances are too coarse to give a speed. */
@@ -28,7 +34,7 @@ export function summarizeActivity(points: readonly ActivityPoint[]): ActivitySum
     avg: mean(seconds.flatMap((point) => point[key] ?? [])),
     max: highest(seconds, key),
   });
-  const distance = distanceOver(points);
+  const distance = changeOver(points, 'distance');
   const speed = measure('speed');
   const active = seconds.filter(({ status }) => status !== WorkoutPointModelStatus.Paused).length;
   const isByDistance = seconds.length >= SECONDS_FOR_SPEED_FROM_DISTANCE && active > 0 && distance > 0;
@@ -39,6 +45,9 @@ export function summarizeActivity(points: readonly ActivityPoint[]): ActivitySum
     speed: isByDistance ? { ...speed, avg: distance / active } : speed,
     distance,
     elevationGain: elevationGainOf(seconds.flatMap(({ altitude }) => altitude ?? [])),
+    avgGrade: distance > 0 ? changeOver(points, 'altitude') / distance : 0,
+    activeDuration: active || Math.max(0, points.length - 2),
+    totalDuration: (points.at(-1)?.ticks ?? 0) - (points[0]?.ticks ?? 0),
   };
 }
 

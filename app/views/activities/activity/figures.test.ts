@@ -30,6 +30,7 @@ const run = recording(1250, (tick) => ({
 }));
 const swim = (poolLengthUnit?: PoolLengthUnit) =>
   toActivityFileModel({
+    duration: 860,
     activeDuration: 800,
     decodeType: DecodeType.Fit,
     subSport: 17,
@@ -41,7 +42,7 @@ const swim = (poolLengthUnit?: PoolLengthUnit) =>
       heartRate: 140,
     })),
     intervalSummaries: [
-      { startTick: 0, endTick: 400, distance: 500, maxSpeed: 2 },
+      { startTick: 0, endTick: 400, distance: 500, maxSpeed: 2, avgCadence: 28, avgHeartRate: 140 },
       { startTick: 400, endTick: 800 },
     ],
   });
@@ -101,10 +102,10 @@ test.each([
 
 test('a swim knows how it was recorded, and its sets', () => {
   const sets = [
-    { name: '', start: 0, end: 400 },
-    { name: '', start: 400, end: 800 },
+    { name: '', start: 0, end: 400, averageCadence: 28, averageHeartRate: 140 },
+    { name: '', start: 400, end: 800, averageCadence: 0, averageHeartRate: 0 },
   ];
-  expect(swim()).toMatchObject({ decodeType: DecodeType.Fit, subSport: 17, intervalData: sets });
+  expect(swim()).toMatchObject({ duration: 860, decodeType: DecodeType.Fit, subSport: 17, intervalData: sets });
 });
 
 test('a ride is charted against its course, and another sport has speeds', () => {
@@ -149,6 +150,19 @@ test('a pause does not slow the average, and a noisy altimeter makes no hill', (
     status: tick >= 100 ? WorkoutPointModelStatus.Paused : null,
   }));
   expect(summarizeActivity(workoutData)).toMatchObject({ speed: { avg: 3 }, elevationGain: 0 });
+});
+
+const { Paused } = WorkoutPointModelStatus;
+
+test.each<[string, Partial<ActivityPoint>[], number, number, number]>([
+  ['nothing', [], 0, 0, 0],
+  ['a climb with a pause', [{ altitude: 500 }, { status: Paused }, {}, { altitude: 503, distance: 60 }], 0.05, 2, 3],
+  ['an altimeter that wakes late', [{}, { altitude: 500 }, { altitude: 498, distance: 100 }], -0.02, 2, 2],
+  ['a climb on the spot', [{ altitude: 500 }, { altitude: 503 }], 0, 1, 1],
+  ['a pause alone', Array.from({ length: 11 }, () => ({ status: Paused })), 0, 9, 10],
+])('%s has a grade, an active time and a length', (_name, points, avgGrade, activeDuration, totalDuration) => {
+  const { workoutData } = recording(points.length - 1, (tick) => points[tick]!);
+  expect(summarizeActivity(workoutData)).toMatchObject({ avgGrade, activeDuration, totalDuration });
 });
 
 test.each<[string, ActivityFileModel]>([
