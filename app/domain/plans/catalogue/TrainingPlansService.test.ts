@@ -60,6 +60,17 @@ it('moves to the same discipline in the masters tree', async () => {
   ]);
 });
 
+it('forgets the phase alone, or all that was chosen', async () => {
+  const { browser } = await openBrowser();
+  const chosen = { subCategoryType: 'triathlete', isMasters: true };
+  await browser.loadAndSetupPlans({ categoryType: 'specialty', ...chosen });
+  browser.setSelectedPlan(await browser.getPlanById(2));
+  browser.cleanUpCategory();
+  expect(browser).toMatchObject({ ...chosen, category: null, selectedPlan: { id: 2 } });
+  browser.dispose();
+  expect(browser).toMatchObject({ subCategoryType: null, isMasters: false, selectedPlan: null });
+});
+
 it('shows a phase that a synchronisation brings after it was asked for', async () => {
   const { browser, store } = await openBrowser();
   await browser.loadAndSetupPlans({ categoryType: 'base' });

@@ -86,12 +86,23 @@ export class TrainingPlansService {
   }
 
   cleanUp(): void {
-    this.categoryType = null;
+    this.cleanUpCategory();
     this.cleanUpSubCategory();
+  }
+
+  cleanUpCategory(): void {
+    this.categoryType = null;
   }
 
   cleanUpSubCategory(): void {
     this.subCategoryType = null;
+  }
+
+  /** Everything is again as it was before the rider opened the catalogue. */
+  dispose(): void {
+    this.cleanUp();
+    this.isMasters = false;
+    this.selectedPlan = null;
   }
 
   /** The plans of a category's children, or its own if it has no children. Not sorted. */

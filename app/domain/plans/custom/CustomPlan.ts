@@ -38,6 +38,10 @@ export function getFullCustomPlanVolumeName(volume: CustomPlanVolume): string {
   return [tStr('Low Volume'), tStr('Mid Volume'), tStr('High Volume')][volume] ?? '';
 }
 
+export function getCustomPlanVolumeName(volume: CustomPlanVolume): string {
+  return [tStr('Low'), tStr('Mid'), tStr('High')][volume] ?? '';
+}
+
 /** An ad hoc plan is named "title - volume". */
 export function adHocPlanVolumeFromPlanName(name: string | null | undefined): string | null {
   const parts = name?.split(' - ');

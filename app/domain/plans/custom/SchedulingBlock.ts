@@ -145,6 +145,16 @@ export function getSchedulingActivityWeekday({ weekdays }: SchedulingBlock, id: 
   return WEEKDAY_KEYS.find((key) => weekdays[key].some((activity) => activity.id === id));
 }
 
+const activitiesOf = ({ weekdays }: SchedulingBlock) => WEEKDAY_KEYS.flatMap((key) => weekdays[key]);
+
+export function getSchedulingActivitiesCount(block: SchedulingBlock): number {
+  return activitiesOf(block).length;
+}
+
+export function getSchedulingActivityById(block: SchedulingBlock, id: string): SchedulingActivity | undefined {
+  return activitiesOf(block).find((activity) => activity.id === id);
+}
+
 /** The block that begins on the stored day, or that holds it before the Monday of its last week. */
 export function findBlockAt(blocks: readonly SchedulingBlock[], day: StoredDay): SchedulingBlock | undefined {
   return blocks.find(({ dates: { from, to } }) => from.isSame(day) || day.isBetween(from, to));

@@ -1,7 +1,8 @@
 import { parseDay } from '@app/core/dates/StoredDay';
-import { AnnotationTypes } from '@app/core/enumerations';
+import { AnnotationTypes, CustomPlanVolume } from '@app/core/enumerations';
 import { expect, it } from 'vitest';
 import { Annotation } from '../../calendar/Annotation';
+import { getCustomPlanVolumeName } from './CustomPlan';
 import { summarizeMarkedPlan } from './planSummary';
 
 const mark = (plannedActivityGroupId: string, typeId: AnnotationTypes, day: string, title = '') =>
@@ -21,4 +22,9 @@ it.each([
   ['2024-04-02', { name: 'Engine Build', volume: 'Low Volume' }],
 ])('the annotations tell which plan runs on %s', (day, summary) => {
   expect(summarizeMarkedPlan(annotations, parseDay(day))).toEqual(summary);
+});
+
+it('names the volume of every plan but an ad hoc one', () => {
+  const { Low, Mid, High, AdHocPlan } = CustomPlanVolume;
+  expect([Low, Mid, High, AdHocPlan].map(getCustomPlanVolumeName)).toEqual(['Low', 'Mid', 'High', '']);
 });

@@ -16,6 +16,8 @@ import type { PreviewWeek } from './PlanPreview';
 import {
   createSchedulingActivity,
   createSchedulingBlock,
+  getSchedulingActivitiesCount,
+  getSchedulingActivityById,
   type SchedulingActivity,
   schedulingBlockReducer,
   toTrainingDays,
@@ -138,6 +140,9 @@ it('reads back the week that a rider has arranged, each sport with its own setti
     schedulingActivityId,
     props,
   });
+  expect(getSchedulingActivityById(arranged, schedulingActivityId)).toMatchObject(props);
+  expect(getSchedulingActivityById(arranged, 'another')).toBeUndefined();
+  expect(getSchedulingActivitiesCount(arranged)).toBe(2);
 
   const Input = planInput({ defaultTrainingDays: toTrainingDays(arranged) });
   const Weeks = [

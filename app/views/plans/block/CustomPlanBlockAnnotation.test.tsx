@@ -15,7 +15,7 @@ import { rowsOf, signedInDevice, untilIdle } from '@testing/synchronisation';
 import axios from 'axios';
 import { afterEach, expect, it, vi } from 'vitest';
 import { CustomPlanBlockAnnotationWrapper } from './CustomPlanBlockAnnotation';
-import { planFamilyOf } from './useSchedulingBlockUpdateForm';
+import { parsePlanName } from './useSchedulingBlockUpdateForm';
 
 // The simulated page has another origin than the service, so its own requests would be refused.
 axios.defaults.adapter = 'http';
@@ -105,7 +105,8 @@ it("changes one block's plan, volume and days, and nothing else of the plan", as
 
   const { input, block, otherWeeks, otherDays } = await read();
   const chosen = block.planOptions.find(({ id }) => id === block.planId)!;
-  expect([planFamilyOf(chosen.name), block.volume]).toEqual([planFamilyOf(other.name), CustomPlanVolume.High]);
+  expect(block.volume).toBe(CustomPlanVolume.High);
+  expect(parsePlanName(chosen.name)).toEqual({ ...parsePlanName(other.name), volume: 'High Volume' });
   expect(block.weekdays).toMatchObject({
     monday: [{ originalWeekday: WeekDay.Tuesday }],
     tuesday: [],
@@ -156,4 +157,12 @@ it('tells the rider of a failed preview and a failed save, and keeps the edits',
   await save('The plan was refused');
   await save();
   expect((await read()).block).toMatchObject({ volume: CustomPlanVolume.Mid, weekdays: { tuesday: [] } });
+});
+
+it.each([
+  ['Example Build - Mid Volume', 'Example Build', 'Mid Volume', 'build'],
+  ['Example Specialty High Volume', 'Example Specialty', 'High Volume', 'specialty'],
+  ['Base Plan', 'Base Plan', '', 'base'],
+])('takes the name "%s" apart', (name, shortName, volume, phase) => {
+  expect(parsePlanName(name)).toEqual({ shortName, volume, phase });
 });

@@ -13,9 +13,13 @@ import { LatestOnly } from '@platform/scheduling/LatestOnly';
 import { useReducer, useState } from 'react';
 import { customPlanBlockAnnotationReducer, hasBlockChanged } from './blockEdits';
 
-/** The name that a plan has at every volume. */
-export function planFamilyOf(name: string): string {
-  return name.replaceAll(/ ?-? (?:low|mid|high) volume/gi, '').trim();
+/** Takes apart the name of a catalogue plan. Its short name is the same at every volume. */
+export function parsePlanName(name: string): Readonly<Record<'shortName' | 'volume' | 'phase', string>> {
+  return {
+    shortName: name.replaceAll(/ ?-? (?:low|mid|high) volume/gi, '').trim(),
+    volume: /(?:low|mid|high) volume/i.exec(name)?.[0] ?? '',
+    phase: /base|build/i.exec(name)?.[0].toLowerCase() ?? 'specialty',
+  };
 }
 
 const blockOn = (blocks: readonly SchedulingBlock[], day: StoredDay) =>
@@ -33,7 +37,8 @@ async function keepingPlanFamily(
   if (!chosen) return answer;
   const block = blockOn(answer.blocks, target.blockStart);
   if (!block) throw new Error('Could not find block for start date');
-  const relative = block.planOptions.find(({ name }) => planFamilyOf(name) === planFamilyOf(chosen.name));
+  const { shortName } = parsePlanName(chosen.name);
+  const relative = block.planOptions.find(({ name }) => parsePlanName(name).shortName === shortName);
   if (!relative || relative.id === block.planId) return answer;
   return blueprint.previewCustomPlanAndBlockWithChanges({ ...answer, ...target, changes: { planId: relative.id } });
 }

@@ -20,7 +20,7 @@ import { Roles } from '@app/domain/member/Roles';
 import { BlueprintService } from '@app/domain/plans/custom/BlueprintService';
 import { CustomPlansService } from '@app/domain/plans/custom/CustomPlansService';
 import type { BlockDates } from '@app/domain/plans/custom/planBlocks';
-import { toTrainingDays } from '@app/domain/plans/custom/SchedulingBlock';
+import { getSchedulingActivitiesCount, toTrainingDays } from '@app/domain/plans/custom/SchedulingBlock';
 import { convertFetchedPlanToSchedulingBlocks } from '@app/domain/plans/custom/weeklyTemplates';
 import { CalendarSchedulingService } from '@app/domain/scheduling/CalendarSchedulingService';
 import type { PlanEvent } from '@app/domain/scheduling/PlanEvent';
@@ -497,7 +497,7 @@ it('keeps the rearranged week when the rider goes back and chooses another volum
   wizard.form.updateValues({ volume: CustomPlanVolume.High });
   await wizard.submitGoal();
   expect([ridesOn('monday'), ridesOn('tuesday')]).toEqual([[WeekDay.Tuesday], []]);
-  const count = Object.values(wizard.defaultSchedulingBlock.weekdays).flat().length;
+  const count = getSchedulingActivitiesCount(wizard.defaultSchedulingBlock);
   await wizard.review(wizard.plan!.Input);
   expect(wizard.plan!.Input.defaultTrainingDays!.flat()).toHaveLength(count);
 });
