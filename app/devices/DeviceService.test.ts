@@ -1,11 +1,19 @@
 import { utcNow } from '@app/core/dates/DateTime';
 import { SensorType, TrainerMode, WorkoutRecordMlClassificationType } from '@app/core/enumerations';
 import { LoggerFactory } from '@app/core/logging/LoggerFactory';
-import { connectSimulated, POWER_METER, ScriptedRadio, ScriptedSensor, TRAINER } from '@testing/devices';
+import {
+  connectSimulated,
+  POWER_METER,
+  ScriptedRadio,
+  ScriptedSensor,
+  type SensorTraits,
+  TRAINER,
+} from '@testing/devices';
 import { openDeviceAlone } from '@testing/storedRows';
 import { runInAction } from 'mobx';
 import { afterEach, describe, expect, test, vi } from 'vitest';
 import { Devices } from './Devices';
+import { CalibrationModel, SpindownCalibrationModel } from './model/CalibrationModel';
 import { DateClock } from './model/Clock';
 import { DeviceState } from './model/deviceStates';
 import type { BLEBehavior } from './model/sides';
@@ -83,6 +91,23 @@ test('the model tells what the connected devices offer together, and whether all
   expect(model.allDevicesCalibrated).toBe(true);
   vi.setSystemTime(Date.now() + 4 * 3_600_000);
   expect(model.allDevicesCalibrated).toBe(false);
+});
+
+test.each<[string, Partial<SensorTraits>, typeof CalibrationModel | null]>([
+  ['nothing', {}, null],
+  ['a manual zero', { supportsZeroCalibration: true }, CalibrationModel],
+  ['a spindown', { supportsSpindownCalibration: true }, SpindownCalibrationModel],
+  ['both', { supportsZeroCalibration: true, supportsSpindownCalibration: true }, SpindownCalibrationModel],
+])('a device that tells late that it offers %s has a calibration for that', async (_, traits, Kind) => {
+  const { radio, model } = await setUp();
+  radio.add('device', TRAINER);
+  await pass();
+  const device = model.getDevice('device')!;
+  expect(device.calibration).toBeNull();
+  runInAction(() => Object.assign(device.compositeDevice.bleBehavior!, traits));
+  const { calibration } = device;
+  expect(calibration?.constructor ?? null).toBe(Kind);
+  expect(device.calibration).toBe(calibration);
 });
 
 describe('a Bluetooth device with several behaviours', () => {

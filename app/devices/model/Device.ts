@@ -1,7 +1,8 @@
 import { type DateTime, utcNow } from '@app/core/dates/DateTime';
 import { SensorType, type TrainerMode, WattlinkMode } from '@app/core/enumerations';
-import { action, makeAutoObservable, reaction } from 'mobx';
+import { action, computed, makeAutoObservable, reaction } from 'mobx';
 import type { CalibrationOutcome, Spindown, ZeroOffset } from './calibration';
+import { CalibrationModel, SpindownCalibrationModel } from './CalibrationModel';
 import type { CompositeDevice } from './CompositeDevice';
 import { DeviceState, type NetworkType, toDeviceState, UserFriendlyNetworkType } from './deviceStates';
 import { getIcon, type SensorIcon, toSignalBars } from './sensors';
@@ -82,7 +83,9 @@ export class Device implements Readings {
     this.requiresWheelCircumference = compositeDevice.requiresWheelCircumference;
     this.requiresRiderWeight = compositeDevice.requiresRiderWeight;
 
-    makeAutoObservable(this, { isCalibrationStale: false }, { deep: false });
+    // The calibration holds state, so it must outlive its readers.
+    const exceptions = { calibration: computed({ keepAlive: true }), isCalibrationStale: false };
+    makeAutoObservable(this, exceptions, { deep: false });
     this.followIdentity();
     this.followReadings();
     this.followCalibration();
@@ -248,6 +251,12 @@ export class Device implements Readings {
 
   get isCalibrationSupported(): boolean {
     return this.supportsZeroCalibration || this.supportsSpindownCalibration;
+  }
+
+  /** How the calibration goes that a screen has asked for. Null while the device offers none. */
+  get calibration(): CalibrationModel | null {
+    if (this.supportsSpindownCalibration) return new SpindownCalibrationModel();
+    return this.supportsZeroCalibration ? new CalibrationModel() : null;
   }
 
   get isCalibrating(): boolean {

@@ -460,7 +460,8 @@ describe('a spindown', () => {
   }
 
   test('leads from speeding up to a stored result', async () => {
-    const { sensor, getReady, pedal, lastCalibration, cancelCalibration, keepAwake, letSleep } = await startSpindown();
+    const { sensor, device, getReady, pedal, lastCalibration, cancelCalibration, keepAwake, letSleep } =
+      await startSpindown();
     expect(shows('Speed Up')).toBe(false);
     await getReady();
     await pedal(35.9);
@@ -476,6 +477,13 @@ describe('a spindown', () => {
     expect([stored?.duration?.asSeconds(), stored?.offset, stored?.temperature]).toEqual([12, null, 21]);
     expect([shows('Calibrated'), shows('Calibration Failed')]).toEqual([true, false]);
     for (const call of [cancelCalibration, keepAwake, letSleep]) expect(call).toHaveBeenCalledOnce();
+    expect(device.calibration).toMatchObject({
+      spindownCompleted: true,
+      lastSpindown: { time: 12, offset: 0, temp: 21 },
+    });
+
+    await press('Calibrated');
+    expect([shows('Stop Pedaling'), shows('Speed Up')]).toEqual([false, false]);
   });
 
   test('counts the hold down also when the rider slows', async () => {
@@ -505,10 +513,19 @@ describe('a spindown', () => {
     expect([shows('Speed Up'), requestCalibration.mock.calls.length]).toEqual([true, 3]);
   });
 
-  test('that the trainer ignores ends its wait', async () => {
-    await startSpindown();
-    await pass(START_LIMIT);
+  test.each<[string, (sensor: ScriptedSensor) => Promise<void>]>([
+    ['ignores', () => pass(START_LIMIT)],
+    ['drops out of', (sensor) => happen(() => sensor.disconnect())],
+  ])('that the trainer %s ends its wait', async (_, misbehave) => {
+    const { sensor, device } = await startSpindown();
+    expect(device.calibration).toMatchObject({ isCalibrating: true, calibrationFailed: false });
+    await misbehave(sensor);
     expect(shows('Calibration Failed')).toBe(true);
+    expect(device.calibration).toMatchObject({
+      isCalibrating: false,
+      calibrationFailed: true,
+      calibrationFailedMessage: 'The calibration failed unexpectedly.',
+    });
   });
 
   test.each(['its own control', 'the back button'])('is cancelled when %s closes it', async (way) => {

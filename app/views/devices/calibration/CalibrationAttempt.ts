@@ -1,25 +1,27 @@
 import { BasicModal, type BasicModalProps } from '@app/components/modal/BasicModal';
 import type { ModalService } from '@app/components/modal/ModalService';
 import type { ITaggedLogger } from '@app/core/logging/TaggedLogger';
-import { tStr } from '@app/core/translation/tStr';
+import { messageId, textOf, tStr } from '@app/core/translation/tStr';
 import type { CalibrationOutcome, Spindown, ZeroOffset } from '@app/devices/model/calibration';
+import type { CalibrationModel } from '@app/devices/model/CalibrationModel';
 import type { Device } from '@app/devices/model/Device';
-import { action, makeObservable, observableRef, reaction, when } from 'mobx';
+import { action, makeObservable, reaction, when } from 'mobx';
 
 /** A device that shows no sign of calibrating for this many milliseconds after the request has ignored it. */
 export const START_LIMIT = 10_000;
 /** A device may stop calibrating a moment before it tells the result. */
 export const RESULT_GRACE = 2000;
 
-export interface AttemptResult<Data extends ZeroOffset | Spindown> extends CalibrationOutcome<Data> {
-  readonly hasTimedOut?: boolean;
-}
+const TIMED_OUT = messageId('Calibration attempt timed-out.');
+/** The rider reads a shorter text. */
+const FAILED = 'The calibration failed unexpectedly.';
 
 /**
  * Asks a device to calibrate, and ends in one result whatever the device does. A refusal, a lost connection and silence
- * are failures. After a cancel there is no result. Observable.
+ * are failures. After a cancel there is no result. The device's `calibration` tells how it goes.
  */
 export class CalibrationAttempt {
+  private calibration: CalibrationModel | null = null;
   private running: { readonly stop: () => void; readonly timeOut: () => void } | null = null;
   private limit: ReturnType<typeof setTimeout> | undefined;
   private modalProps: BasicModalProps | null = null;
@@ -28,7 +30,11 @@ export class CalibrationAttempt {
     private readonly modal: ModalService,
     private readonly logger: ITaggedLogger,
   ) {
-    makeObservable<this, 'running' | 'stop'>(this, { running: observableRef, start: action, stop: action });
+    makeObservable<this, 'stop'>(this, { start: action, stop: action });
+  }
+
+  get hasTimedOut(): boolean {
+    return this.calibration?.calibrationFailedMessage === TIMED_OUT;
   }
 
   get isUnderWay(): boolean {
@@ -39,19 +45,25 @@ export class CalibrationAttempt {
   async start<Data extends ZeroOffset | Spindown>(
     device: Device,
     readResult: () => CalibrationOutcome<Data> | null,
-    onEnd: (result: AttemptResult<Data>) => void,
+    onEnd: (result: CalibrationOutcome<Data>) => void,
   ): Promise<void> {
     this.stop();
-    const end = (result: AttemptResult<Data>) => {
+    const { calibration } = device;
+    this.calibration = calibration;
+    calibration?.isCalibratingChanged(true);
+    calibration?.calibrationFailedChanged(false);
+    const end = (result: CalibrationOutcome<Data>) => {
       if (this.running !== running) return;
       this.stop();
+      if (!result.successful) calibration?.calibrationFailedChanged(true, FAILED);
       onEnd(result);
     };
     // A trainer that still believes it is calibrating would not take its targets again.
-    const giveUp = (hasTimedOut = false) => {
+    const giveUp = (reason = FAILED) => {
       if (this.running !== running) return;
       void this.cancel(device);
-      onEnd({ successful: false, hasTimedOut });
+      calibration?.calibrationFailedChanged(true, reason);
+      onEnd({ successful: false });
     };
 
     const earlierResult = readResult();
@@ -72,8 +84,9 @@ export class CalibrationAttempt {
       when(() => !device.isConnected, giveUp),
     ];
     const running = {
-      timeOut: () => giveUp(true),
+      timeOut: () => giveUp(TIMED_OUT),
       stop: () => {
+        calibration?.isCalibratingChanged(false);
         clearTimeout(idleTimer);
         for (const stopWatching of watchers) stopWatching();
       },
@@ -102,8 +115,8 @@ export class CalibrationAttempt {
       .catch((failure: unknown) => this.logger.log(`Device ${device.id} did not take the cancel:`, failure));
   }
 
-  showFailure({ hasTimedOut }: { readonly hasTimedOut?: boolean }, tryAgain: () => void, giveUp?: () => void): void {
-    const reason = hasTimedOut ? tStr('Calibration attempt timed-out.') : tStr('Calibration Failed.');
+  showFailure(tryAgain: () => void, giveUp?: () => void): void {
+    const reason = this.hasTimedOut ? textOf(TIMED_OUT) : tStr('Calibration Failed.');
     const dismiss = giveUp ?? this.modal.close;
     const props = {
       title: tStr('Calibration Failed'),

@@ -41,7 +41,7 @@ export const CalibrationView = observer(function CalibrationView({
   return (
     <View style={styles.panel}>
       <ScrollView contentContainerStyle={[styles.body, isCompact && styles.compactBody]}>
-        {viewModel.calibrationHasStarted ? (
+        {viewModel.calibration?.calibrationReady ? (
           <>
             <View style={styles.texts}>
               <Heading level={isCompact ? '5' : '4'} text={heading} aria-live="assertive" style={styles.centred} />
@@ -75,7 +75,7 @@ function instructions(viewModel: CalibrationViewModel, device: Device) {
   if (viewModel.targetSpeedGoalReached) {
     return { heading: tStr('Stop Pedaling'), line: 'Coast and let your speed drop to 0' };
   }
-  if (viewModel.targetSpeedReached) {
+  if (viewModel.calibration?.targetSpeedReached) {
     const line = `${viewModel.holdSpeedTimer.secondsLeft} seconds remaining`;
     return { heading: tStr({ id: 'Hold {0} {1} for 20 seconds', values }), line };
   }

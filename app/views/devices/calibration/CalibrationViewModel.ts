@@ -8,7 +8,8 @@ import { type ITaggedLogger, TaggedLogger } from '@app/core/logging/TaggedLogger
 import { BasicTimer } from '@app/core/tools/BasicTimer';
 import { clamp } from '@app/core/tools/numbers';
 import { tStr } from '@app/core/translation/tStr';
-import type { Spindown } from '@app/devices/model/calibration';
+import type { CalibrationOutcome, Spindown } from '@app/devices/model/calibration';
+import { SpindownCalibrationModel } from '@app/devices/model/CalibrationModel';
 import type { Device } from '@app/devices/model/Device';
 import { DeviceCalibrationService } from '@app/devices/settings/deviceSettings';
 import { MemberService } from '@app/domain/member/MemberService';
@@ -16,18 +17,17 @@ import { NavigationService } from '@app/navigation/NavigationService';
 import { ROUTES } from '@app/navigation/routes';
 import { DeviceQuickActionsBottomSheet, type RideWithDevices } from '@app/slots/devices';
 import idleTimer from '@platform/idle-timer/idleTimer';
-import { action, makeObservable, observable, when } from 'mobx';
+import { action, makeObservable, observableRef, when } from 'mobx';
 import { DeviceFailures } from '../DeviceFailures';
-import { type AttemptResult, CalibrationAttempt } from './CalibrationAttempt';
+import { CalibrationAttempt } from './CalibrationAttempt';
 
 /** The trainer gets this many milliseconds to become ready, and the rider as many to reach the target speed. */
 export const SPINDOWN_TIMEOUT = 60_000;
 
 /** Leads the rider through a trainer's spindown: speed up, on some trainers hold the speed, then coast. Observable. */
 export class CalibrationViewModel {
-  calibrationHasStarted = false;
-  /** It stays reached for the attempt, also when the rider slows down. */
-  targetSpeedReached = false;
+  /** The device's own. Null until it is asked for. */
+  calibration: SpindownCalibrationModel | null = null;
   readonly holdSpeedTimer = new BasicTimer(20);
 
   private device: Device | null = null;
@@ -49,8 +49,7 @@ export class CalibrationViewModel {
   ) {
     this.attempt = new CalibrationAttempt(modal, logger);
     makeObservable<this, 'requestCalibration'>(this, {
-      calibrationHasStarted: observable,
-      targetSpeedReached: observable,
+      calibration: observableRef,
       requestCalibration: action,
     });
   }
@@ -78,11 +77,12 @@ export class CalibrationViewModel {
   }
 
   get targetSpeedGoalReached(): boolean {
-    return this.targetSpeedReached && (!this.device?.isSpindownSpeedHeld || this.holdSpeedTimer.finished);
+    const isReached = this.calibration?.targetSpeedReached ?? false;
+    return isReached && (!this.device?.isSpindownSpeedHeld || this.holdSpeedTimer.finished);
   }
 
   get percentageComplete(): number {
-    if (!this.calibrationHasStarted || !this.device) return 0;
+    if (!this.calibration?.calibrationReady || !this.device) return 0;
     const { speed, spindownCalibrationReadySpeed: target } = this.device;
     return speed && target ? clamp((100 * speed) / target, 0, 100) : 0;
   }
@@ -102,14 +102,17 @@ export class CalibrationViewModel {
   private readonly close = () => void this.closeCalibration();
 
   private requestCalibration(device: Device): void {
-    this.calibrationHasStarted = false;
-    this.targetSpeedReached = false;
+    const { calibration } = device;
+    this.calibration = calibration instanceof SpindownCalibrationModel ? calibration : null;
     this.holdSpeedTimer.reset();
-    if (!device.supportsSpindownCalibration) {
+    if (!this.calibration) {
       const message = tStr('This trainer does not offer a spindown calibration.');
       const props = { title: tStr('Calibration Failed'), message, primaryLabel: tStr('OK'), onPrimary: this.close };
       return this.attempt.showModal(props, this.close);
     }
+    this.calibration.calibrationReadyChanged(false);
+    this.calibration.targetSpeedReachedChanged(false);
+    this.calibration.spindownCompletedChanged(false);
     this.stopWatching = when(
       () => device.isCalibrationReady,
       () => this.onCalibrationStarted(device),
@@ -126,33 +129,36 @@ export class CalibrationViewModel {
 
   private onCalibrationStarted(device: Device): void {
     this.logger.log('Spindown calibration started');
-    this.calibrationHasStarted = true;
+    this.calibration?.calibrationReadyChanged(true);
     this.attempt.limitTo(SPINDOWN_TIMEOUT);
     this.stopWatching = when(
       () => device.speed !== null && device.speed >= (device.spindownCalibrationReadySpeed ?? Infinity),
       () => {
-        this.targetSpeedReached = true;
+        this.calibration?.targetSpeedReachedChanged(true);
         this.attempt.limitTo(null);
         if (device.isSpindownSpeedHeld) this.holdSpeedTimer.startCountdown();
       },
     );
   }
 
-  private onResult(device: Device, result: AttemptResult<Spindown>): void {
+  private onResult(device: Device, result: CalibrationOutcome<Spindown>): void {
     this.stopWatching();
     if (result.successful) return this.spindownCalibrationSuccess(device, result.data ?? {});
-    if (result.hasTimedOut) this.logger.log('Spindown calibration timeout triggered');
-    this.attempt.showFailure(result, () => this.requestCalibration(device), this.close);
+    if (this.attempt.hasTimedOut) this.logger.log('Spindown calibration timeout triggered');
+    this.attempt.showFailure(() => this.requestCalibration(device), this.close);
   }
 
   private spindownCalibrationSuccess(device: Device, { offset, temperature, time, timestamp }: Spindown): void {
+    const completed = timestamp ? fromDeviceTime(timestamp) : utcNow();
+    this.calibration?.lastSpindownChanged({ time, offset, temp: temperature, completed });
+    this.calibration?.spindownCompletedChanged(true);
     const row = {
       deviceId: device.id,
       autoZeroStatus: AutoZeroStatus.NotSupported,
       offset: offset || null,
       temperature: temperature || null,
       duration: time ? durationOf(time * 1000) : null,
-      created: timestamp ? fromDeviceTime(timestamp) : utcNow(),
+      created: completed,
     };
     device.updateLastCalibration(row.offset, row.created);
     void this.failures.watch(this.calibrations.save(row));

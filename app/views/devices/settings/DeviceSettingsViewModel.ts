@@ -89,7 +89,7 @@ export class DeviceSettingsViewModel {
   }
 
   get isCalibrating(): boolean {
-    return this.zeroing.isUnderWay || !!this.device?.isCalibrating;
+    return !!(this.device?.calibration?.isCalibrating || this.device?.isCalibrating);
   }
 
   selectedWattlinkChanged(mode: WattlinkMode): void {
@@ -135,7 +135,7 @@ export class DeviceSettingsViewModel {
       () => device.zeroCalibrationResult,
       (result) => {
         if (!result.successful || !result.data)
-          return zeroing.showFailure(result, () => this.requestCalibration(onOver), giveUp);
+          return zeroing.showFailure(() => this.requestCalibration(onOver), giveUp);
         this.zeroCalibrationCompleted(device, result.data);
         onOver();
       },
