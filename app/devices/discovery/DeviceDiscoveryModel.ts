@@ -41,9 +41,17 @@ export class DeviceDiscoveryModel {
     );
   }
 
+  antAvailabilityChanged(isAvailable: boolean): void {
+    this.antAvailable = isAvailable;
+  }
+
+  bleAvailabilityChanged(isAvailable: boolean): void {
+    this.bluetoothAvailable = isAvailable;
+  }
+
   networkAvailabilityChanged(antAvailable: boolean, bluetoothAvailable: boolean): void {
-    this.antAvailable = antAvailable;
-    this.bluetoothAvailable = bluetoothAvailable;
+    this.antAvailabilityChanged(antAvailable);
+    this.bleAvailabilityChanged(bluetoothAvailable);
   }
 
   // Coming and going
