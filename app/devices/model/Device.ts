@@ -44,6 +44,10 @@ export class Device implements Readings {
   signalStrength: number | null = null;
   antManufacturerId: number | null = null;
   antModelId: number | null = null;
+  /** The application itself fills none of these three. */
+  bluetoothManufacturerName = '';
+  hardwareVersion = '';
+  softwareVersion = '';
 
   supportsZeroCalibration = false;
   supportsSpindownCalibration = false;
@@ -157,6 +161,18 @@ export class Device implements Readings {
 
   antModelIdChanged(id: number): void {
     this.antModelId = id;
+  }
+
+  bluetoothManufacturerNameChanged(name: string): void {
+    this.bluetoothManufacturerName = name;
+  }
+
+  hardwareVersionChanged(version: string): void {
+    this.hardwareVersion = version;
+  }
+
+  softwareVersionChanged(version: string): void {
+    this.softwareVersion = version;
   }
 
   // Readings
