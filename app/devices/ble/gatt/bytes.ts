@@ -35,3 +35,7 @@ export function base64DecToArr(text: string): Uint8Array {
 export function UTF8ArrToStr(bytes: Uint8Array): string {
   return toText(bytes, 'utf8');
 }
+
+export function stringToUtf8Base64(text: string): string {
+  return base64EncArr(toBytes(text, 'utf8'));
+}

@@ -1,7 +1,7 @@
 import { noisyFrames } from '@testing/bluetooth/noise';
 import { describe, expect, test } from 'vitest';
 import { BaseBleCharacteristic } from './BaseBleCharacteristic';
-import { fromHexString } from './bytes';
+import { fromHexString, stringToUtf8Base64 } from './bytes';
 import { CharacteristicMap, Characteristics } from './characteristics';
 
 const PROPERTIES = {
@@ -22,6 +22,10 @@ function listenTo({ uuid }: { uuid: string }) {
     return characteristic.value;
   };
 }
+
+test('a text is written as the Base64 of its UTF-8 bytes', () => {
+  expect(stringToUtf8Base64('Zoë 骑')).toBe('Wm/DqyDpqpE=');
+});
 
 type Name = keyof typeof Characteristics;
 

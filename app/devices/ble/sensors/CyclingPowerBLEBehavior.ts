@@ -14,8 +14,26 @@ import { Services } from '../gatt/services';
 
 const CyclingPowerControlPointOpCode = { StartOffsetCompensation: 12, ResponseCode: 32 };
 const SUCCESS = 1;
-/** Of the standard's sensor locations only this one matters: a pair of Assioma pedals reports it for both sides. */
-const SensorLocation = { Other: 0 };
+
+enum SensorLocation {
+  Other = 0,
+  TopOfShoe = 1,
+  InShoe = 2,
+  Hip = 3,
+  FrontWheel = 4,
+  LeftCrank = 5,
+  RightCrank = 6,
+  LeftPedal = 7,
+  RightPedal = 8,
+  FrontHub = 9,
+  RearDropout = 10,
+  Chainstay = 11,
+  RearWheel = 12,
+  RearHub = 13,
+  Chest = 14,
+  Spider = 15,
+  ChainRing = 16,
+}
 
 /** The right half of a pair reports through the left one. */
 const RIGHT_HALVES = /^(powertap( p1)?\.r$|assioma.*r$|4ir)/s;
@@ -72,6 +90,7 @@ export class CyclingPowerBLEBehavior extends BaseBLEBehavior {
     return this.device?.bluetoothAdvertisingName === 'Misuro B+';
   }
 
+  /** A pair of Assioma pedals reports both sides, and calls its place `Other`. */
   private get doublePower(): boolean {
     const name = lowerCaseName(this.device?.ble);
     return name.startsWith('assioma') ? this.sensorLocation !== SensorLocation.Other : SINGLE_SIDED.test(name);
