@@ -5,10 +5,10 @@ import { sep } from 'node:path';
 import { fileURLToPath } from 'node:url';
 
 const folder = realpathSync.native(fileURLToPath(new URL('..', import.meta.url)));
-/** As Vite names files: with slashes, and spelt as on the disk, which Windows does not ask of whoever opens a folder. */
+/** As Vite names files: with slashes, and in the disk's own upper and lower case, which Windows ignores. */
 export const root = `${folder.replaceAll(sep, '/')}/`;
 
-/** Runs a program without the machine's `NODE_ENV`, by which npm could leave out packages, and Vite the offline copy. */
+/** Runs a program without the machine's `NODE_ENV`, which can make npm leave out packages and Vite the offline copy. */
 export function run(command, args, options = {}) {
   const env = { ...process.env, NODE_ENV: undefined };
   const { status, error } = spawnSync(command, args, { cwd: root, stdio: 'inherit', env, ...options });

@@ -13,7 +13,7 @@ import { type CatalogueWorkout, targetsOfWorkout, workoutCatalogue } from './wor
 
 /** A workout may overrun the day's time by this many minutes. On the road, the way home takes longer. */
 export const GRACE = { inside: 5, outside: 15 };
-/** A workout may leave this share of the day's time, and a calm one no more than this many minutes. */
+/** A workout may leave this share of the day's time unused, and a calm one no more than this many minutes. */
 const SPARE_SHARE = 1 / 5;
 const CALM_SLACK = 15;
 /** No hard workout should lie further above the last one of its zone. */
@@ -35,7 +35,7 @@ const COSTS = {
   /** The same intervals twice in a week or in two consecutive weeks. */
   atOnceAgain: 50,
 };
-/** Riders remember a workout for this long. Each use costs this much at first, and less from day to day. */
+/** Riders remember a workout for this long. Using it again costs the most on the same day, and less from day to day. */
 const DAYS_REMEMBERED = 56;
 const WEEKS_REMEMBERED = 9;
 const COST_OF_USE = { [RideRole.Hard]: 1.5, [RideRole.Endurance]: 5, [RideRole.Easy]: 2 };
@@ -95,7 +95,7 @@ export type ChosenRide = WantedRide & { readonly workout: CatalogueWorkout };
 /** A workout and its outside version are the same to whoever rides them. */
 export const identityOf = ({ id, outsideEquivalentId }: CatalogueWorkout) => outsideEquivalentId ?? id;
 
-/** A workout costs more the nearer its last use lies: `days` is their distance, in either direction. */
+/** What it costs to use a workout twice, `days` apart in either direction: the nearer, the more. */
 export const costOfUse = (role: RideRole, days: number) =>
   COST_OF_USE[role] * Math.max(0, 1 - Math.abs(days) / DAYS_REMEMBERED);
 
@@ -113,7 +113,7 @@ function costsOfUse({ role, day }: PlanRide, weeks: readonly (readonly ChosenRid
   return costs;
 }
 
-/** What it costs that a workout is `spare` minutes shorter than its day, or longer if that is negative. */
+/** What a workout's length costs. It leaves `spare` minutes of the day's time, or overruns it if that is negative. */
 function costOfLength({ role, minutes, isOutside, isChosenLength }: WantedRide, spare: number): number {
   const longest = GRACE[isOutside ? 'outside' : 'inside'];
   if (spare < 0) return COSTS.aMinute * -spare + COSTS.outOfTime * Math.max(0, -spare - longest);
@@ -137,7 +137,7 @@ export function chooseWorkout(
   const isHard = ride.role === RideRole.Hard;
   const remembered = costsOfUse(ride, weeks);
   const isAlike = ({ role, zone }: PlanRide) => role === ride.role && zone === ride.zone;
-  // The ride of the week before that this one builds on lies at a lower step.
+  // This ride builds on the one a week before, if that lies at a lower step.
   const last = weeks.at(-2)?.find((each) => isAlike(each) && each.day === ride.day && each.step < ride.step)?.workout;
   const leastTss = last?.tss ?? 0;
   const latest = weeks.flat().findLast(isAlike)?.workout;

@@ -11,8 +11,8 @@ import { type CustomPlan, customPlansOf, endOf, withInput } from './CustomPlan';
 import { eventsOf, type PlanInput } from './planInput';
 
 /**
- * The plan that the input makes. Where the same input has made one before, that is `known` too: the device asks again if
- * the answer was lost.
+ * The plan that the input makes. `known` is the one that the same input has made before, under any name: a device that
+ * has lost the answer asks again.
  */
 export function planToAdd(rider: Rider, input: PlanInput, id: string = crypto.randomUUID()) {
   const known = customPlansOf(rider)

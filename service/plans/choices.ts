@@ -67,7 +67,7 @@ function follow(
   return expected ? followEdits(known, anew, expected) : anew;
 }
 
-/** A day and a workout are chosen apart: where the rider has changed only one of them, the other choice holds. */
+/** Day and workout are chosen separately: where the rider has changed only one of them, the other choice holds. */
 function followEdits(known: Choice, anew: Choice & { readonly chosen: Planned }, expected: Planned): Choice {
   const { drafted, chosen: present } = anew;
   const fields = Object.keys(present) as (keyof Planned)[];

@@ -42,7 +42,7 @@ export function draftSessions(plan: CustomPlan): DraftedSession[] {
   const { planned, dropped } = activitiesOfPlan(plan);
   const { countReasons } = dayRulesOf(plan.input, plan.basis);
   return [...planned, ...dropped].map((activity, position) => {
-    // The draft decides about the own day: an opener may lie on a free one, and an easy one can leave a session out.
+    // The draft decides about a session's own day: it may put an opener on a free one, and drop others on an easy one.
     const onOwnDay = position < planned.length ? 0 : countReasons(activity.date) + 1;
     return { activity, countReasons: (day) => (day === activity.date ? onOwnDay : countReasons(day)) };
   });

@@ -131,7 +131,7 @@ export class ListScroller<Row extends ListRow> {
     if (isForced || next.from < from || next.to > to) this.host.render((this.frame = next));
   }
 
-  /** Tells where the row that lies at this place is later, when rows have grown, come or gone. */
+  /** Returns a function that finds the row of this place again after rows have grown, come or gone. */
   readonly follow = (top: number): (() => number) => {
     const { layout } = this.frame;
     const row = layout.rows[layout.between(top, top + 1).from];

@@ -1,9 +1,9 @@
 import type { DateTime } from '@app/core/dates/DateTime';
 import { action, makeObservable, observable, observableRef } from 'mobx';
 
-/** How the calibration goes that a screen has asked the device for. Observable. */
+/** The progress of a calibration that a screen has asked the device for. Observable. */
 export class CalibrationModel {
-  /** The device itself may begin a moment after the request, and stop a moment before it tells the result. */
+  /** From the request to the result. The device's own `isCalibrating` may begin later and end earlier. */
   isCalibrating = false;
   calibrationFailed = false;
   calibrationFailedMessage: string | null = '';

@@ -44,7 +44,7 @@ export class Device implements Readings {
   signalStrength: number | null = null;
   antManufacturerId: number | null = null;
   antModelId: number | null = null;
-  /** The application itself fills none of these three. */
+  /** Nothing in the application fills these three. */
   bluetoothManufacturerName = '';
   hardwareVersion = '';
   softwareVersion = '';
@@ -269,7 +269,7 @@ export class Device implements Readings {
     return this.supportsZeroCalibration || this.supportsSpindownCalibration;
   }
 
-  /** How the calibration goes that a screen has asked for. Null while the device offers none. */
+  /** The progress of a calibration that a screen has asked for. Null while the device offers none. */
   get calibration(): CalibrationModel | null {
     if (this.supportsSpindownCalibration) return new SpindownCalibrationModel();
     return this.supportsZeroCalibration ? new CalibrationModel() : null;

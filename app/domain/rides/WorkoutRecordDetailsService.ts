@@ -35,7 +35,7 @@ export class WorkoutRecordDetailsService {
   static readonly singleton = true;
   /** How the latest change goes. One that has succeeded leaves `None`. Observable, as is the message. */
   status = AsyncStatus.None;
-  /** Why it failed. */
+  /** Why the latest change failed. */
   errorMessage = '';
   private readonly changes = new LatestOfEach();
   private readonly latest = new LatestOnly();

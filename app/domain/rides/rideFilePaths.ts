@@ -18,7 +18,6 @@ export function relativeRideImagePath(id: string, ratio: AspectRatio, format: 's
   return `${pathOf(id)}-${RATIO_NAMES[ratio]}.${format}`;
 }
 
-/** The path of a video. */
 export function relativeMediaPath(name: string): string {
   return `${pathOf(name, 'Media')}.mp4`;
 }

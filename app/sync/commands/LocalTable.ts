@@ -70,7 +70,7 @@ export class LocalTable<Row extends StoredRow> {
     await Promise.all(statements.map((statement) => this.write(statement)));
   }
 
-  /** Where the id alone is the key, a text in another language is replaced. */
+  /** Where the id alone is the key, the row may still hold the text of another language, which is replaced. */
   async update(id: EntityKey, values: object): Promise<void> {
     const row = { ...withoutUnset(values), ...this.scope };
     const { locale: _, ...owner } = this.scope;

@@ -43,8 +43,8 @@ export type FieldsByKind = Partial<Record<keyof typeof KINDS, string>>;
 
 /**
  * The fields of a resource's rows by their kinds, as `new ModelShape({ number: 'id parentId?', date: 'updated?' })`.
- * A field with a question mark may be null or missing. A row is stored only if these fields fit. It may have others, which
- * are stored unchecked.
+ * A field with a question mark may be null or missing. A row is stored only if all these fields fit. Its
+ * other fields are stored unchecked.
  */
 export class ModelShape {
   private readonly fields = new Map<string, { readonly kind: string; readonly isOptional: boolean }>();

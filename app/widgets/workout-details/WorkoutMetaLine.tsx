@@ -11,7 +11,7 @@ export interface WorkoutMetaLineProps {
   readonly hideDifficulty?: boolean;
 }
 
-/** How hard the workout is for the member, and its zone and level. */
+/** The workout's difficulty for the member, its zone and level. Of a test, it says only that it is one. */
 export const WorkoutMetaLine = observer(function WorkoutMetaLine({ workout, hideDifficulty }: WorkoutMetaLineProps) {
   if (!workout?.progressionId)
     return workout?.isTest ? <BodyText level="micro" color="grey9" text={tStr('Fitness Assessment')} /> : null;

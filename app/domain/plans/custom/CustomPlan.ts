@@ -99,7 +99,7 @@ export function getPlanDelimitingDates(
   return { startDate: getStartOfWeek(start), endDate: getStartOfWeek(end).add(6, 'days') };
 }
 
-/** The block in which the day lies. Each block lasts until the next one begins. */
+/** The last block that has begun by the day. Each lasts until the next one begins. */
 export function transformBlockInfo(
   blocks: readonly Pick<Annotation, 'date' | 'title'>[] | null,
   plan: Pick<TrainingPlanInfo, 'endDate'> | null,

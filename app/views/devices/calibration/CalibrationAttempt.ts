@@ -13,7 +13,7 @@ export const START_LIMIT = 10_000;
 export const RESULT_GRACE = 2000;
 
 const TIMED_OUT = messageId('Calibration attempt timed-out.');
-/** The rider reads a shorter text. */
+/** Only for the device's `calibration`: the rider reads a shorter text. */
 const FAILED = 'The calibration failed unexpectedly.';
 
 /**

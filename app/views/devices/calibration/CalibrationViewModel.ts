@@ -26,7 +26,7 @@ export const SPINDOWN_TIMEOUT = 60_000;
 
 /** Leads the rider through a trainer's spindown: speed up, on some trainers hold the speed, then coast. Observable. */
 export class CalibrationViewModel {
-  /** The device's own. Null until it is asked for. */
+  /** The device's own. Null before the request, and for a device without a spindown. */
   calibration: SpindownCalibrationModel | null = null;
   readonly holdSpeedTimer = new BasicTimer(20);
 
