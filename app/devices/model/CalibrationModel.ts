@@ -6,7 +6,7 @@ export class CalibrationModel {
   /** From the request to the result. The device's own `isCalibrating` may begin later and end earlier. */
   isCalibrating = false;
   calibrationFailed = false;
-  calibrationFailedMessage: string | null = '';
+  calibrationFailedMessage: string | undefined = '';
 
   constructor() {
     makeObservable(this, {
@@ -22,7 +22,7 @@ export class CalibrationModel {
     this.isCalibrating = isCalibrating;
   }
 
-  calibrationFailedChanged(hasFailed = true, message: string | null = null): void {
+  calibrationFailedChanged(hasFailed = true, message?: string): void {
     this.calibrationFailed = hasFailed;
     this.calibrationFailedMessage = message;
   }

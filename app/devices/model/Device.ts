@@ -1,6 +1,6 @@
 import { type DateTime, utcNow } from '@app/core/dates/DateTime';
 import { SensorType, type TrainerMode, WattlinkMode } from '@app/core/enumerations';
-import { action, computed, makeAutoObservable, reaction } from 'mobx';
+import { action, makeAutoObservable, reaction } from 'mobx';
 import type { CalibrationOutcome, Spindown, ZeroOffset } from './calibration';
 import { CalibrationModel, SpindownCalibrationModel } from './CalibrationModel';
 import type { CompositeDevice } from './CompositeDevice';
@@ -51,6 +51,8 @@ export class Device implements Readings {
 
   supportsZeroCalibration = false;
   supportsSpindownCalibration = false;
+  /** The progress of a calibration that a screen has asked for. Null while the device offers none. */
+  calibration: CalibrationModel | null = null;
   spindownCalibrationReadySpeed: number | null = null;
   lastCalibrationDate: DateTime | null = null;
   lastCalibrationOffset: number | null = null;
@@ -87,9 +89,7 @@ export class Device implements Readings {
     this.requiresWheelCircumference = compositeDevice.requiresWheelCircumference;
     this.requiresRiderWeight = compositeDevice.requiresRiderWeight;
 
-    // The calibration holds state, so it must outlive its readers.
-    const exceptions = { calibration: computed({ keepAlive: true }), isCalibrationStale: false };
-    makeAutoObservable(this, exceptions, { deep: false });
+    makeAutoObservable(this, { isCalibrationStale: false }, { deep: false });
     this.followIdentity();
     this.followReadings();
     this.followCalibration();
@@ -269,12 +269,6 @@ export class Device implements Readings {
     return this.supportsZeroCalibration || this.supportsSpindownCalibration;
   }
 
-  /** The progress of a calibration that a screen has asked for. Null while the device offers none. */
-  get calibration(): CalibrationModel | null {
-    if (this.supportsSpindownCalibration) return new SpindownCalibrationModel();
-    return this.supportsZeroCalibration ? new CalibrationModel() : null;
-  }
-
   get isCalibrating(): boolean {
     return this.compositeDevice.isCalibrating;
   }
@@ -384,13 +378,21 @@ export class Device implements Readings {
     // An ANT+ device tells its make some seconds after its discovery, and may turn out to lack what is usual.
     this.follow(
       () => this.compositeDevice.supportsZeroCalibration,
-      (isSupported) => (this.supportsZeroCalibration = isSupported),
+      (supportsZeroCalibration) => this.calibrationSupportChanged({ supportsZeroCalibration }),
     );
     this.follow(
       () => this.compositeDevice.supportsSpindownCalibration,
-      (isSupported) => (this.supportsSpindownCalibration = isSupported),
+      (supportsSpindownCalibration) => this.calibrationSupportChanged({ supportsSpindownCalibration }),
     );
     this.followKnown('spindownCalibrationReadySpeed', (speed) => (this.spindownCalibrationReadySpeed = speed));
+  }
+
+  private calibrationSupportChanged(
+    support: Partial<Pick<Device, 'supportsZeroCalibration' | 'supportsSpindownCalibration'>>,
+  ): void {
+    Object.assign(this, support);
+    if (this.supportsSpindownCalibration) this.calibration = new SpindownCalibrationModel();
+    else this.calibration = this.supportsZeroCalibration ? new CalibrationModel() : null;
   }
 
   /** A device is often built inside an action, where a reaction's first run would wait, so the first value is taken here. */

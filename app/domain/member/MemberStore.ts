@@ -29,7 +29,7 @@ export class MemberStore {
     private readonly members = inject(MemberRepository),
     private readonly settings = inject(MemberSettingRepository),
     private readonly connection = inject(IDbConnectionType),
-    private readonly symptoms = inject(MemberApi).getSymptomOptions().data.map(lowerCaseKeysToEntity),
+    private readonly api = inject(MemberApi),
   ) {}
 
   async read(id: number): Promise<StoredMember> {
@@ -41,7 +41,7 @@ export class MemberStore {
   }
 
   async create(model: MemberModel): Promise<DbMember> {
-    const member = { ...toEntity(model), symptomOptions: this.symptoms };
+    const member = { ...toEntity(model), symptomOptions: this.symptoms() };
     await this.connection.transaction(async (transaction) => {
       for (const { text, params } of [this.members.queryBuilder.buildSaveQuery(member), this.snapshotOf(model)]) {
         await transaction.executeStatement(text, params);
@@ -90,8 +90,12 @@ export class MemberStore {
     const values: Partial<DbMember> = Object.fromEntries(
       fields.map(toMemberField).map((field) => [field, wanted[field]]),
     );
-    const { symptoms } = this;
+    const symptoms = this.symptoms();
     return String(current.symptomOptions) === String(symptoms) ? values : { ...values, symptomOptions: symptoms };
+  }
+
+  private symptoms() {
+    return this.api.getSymptomOptions().data.map(lowerCaseKeysToEntity);
   }
 
   private snapshotOf(model: KnownMember) {

@@ -127,7 +127,8 @@ export class WorkoutRecordDetailsService {
         await work(signal);
         if (isLatest()) this.reset();
       } catch (failure) {
-        if (isLatest()) this.setStatus(AsyncStatus.Error, (failure as Error).message);
+        if (isLatest() && signal.aborted) this.reset();
+        else if (isLatest()) this.setStatus(AsyncStatus.Error, (failure as Error).message);
         throw failure;
       }
     });

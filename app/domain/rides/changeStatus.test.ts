@@ -46,3 +46,11 @@ it.each([
   await remove('three', Promise.resolve(true));
   expect(details.status).toBe(afterSuccess);
 });
+
+it('a change that the rider has given up is no failure', async () => {
+  const { details, remove } = openRides((await openDeviceAlone()).container);
+  const removal = remove('one', Promise.resolve(false));
+  details.giveUpEdit('one');
+  expect(await removal).toBe(false);
+  expect(details).toMatchObject({ status: AsyncStatus.None, errorMessage: '' });
+});

@@ -1,9 +1,8 @@
 import { BasicModal, type BasicModalProps } from '@app/components/modal/BasicModal';
 import type { ModalService } from '@app/components/modal/ModalService';
 import type { ITaggedLogger } from '@app/core/logging/TaggedLogger';
-import { messageId, textOf, tStr } from '@app/core/translation/tStr';
+import { tStr } from '@app/core/translation/tStr';
 import type { CalibrationOutcome, Spindown, ZeroOffset } from '@app/devices/model/calibration';
-import type { CalibrationModel } from '@app/devices/model/CalibrationModel';
 import type { Device } from '@app/devices/model/Device';
 import { action, makeObservable, reaction, when } from 'mobx';
 
@@ -12,16 +11,18 @@ export const START_LIMIT = 10_000;
 /** A device may stop calibrating a moment before it tells the result. */
 export const RESULT_GRACE = 2000;
 
-const TIMED_OUT = messageId('Calibration attempt timed-out.');
 /** Only for the device's `calibration`: the rider reads a shorter text. */
 const FAILED = 'The calibration failed unexpectedly.';
+
+export interface AttemptResult<Data extends ZeroOffset | Spindown> extends CalibrationOutcome<Data> {
+  readonly hasTimedOut?: boolean;
+}
 
 /**
  * Asks a device to calibrate, and ends in one result whatever the device does. A refusal, a lost connection and silence
  * are failures. After a cancel there is no result. The device's `calibration` tells how it goes.
  */
 export class CalibrationAttempt {
-  private calibration: CalibrationModel | null = null;
   private running: { readonly stop: () => void; readonly timeOut: () => void } | null = null;
   private limit: ReturnType<typeof setTimeout> | undefined;
   private modalProps: BasicModalProps | null = null;
@@ -33,10 +34,6 @@ export class CalibrationAttempt {
     makeObservable<this, 'stop'>(this, { start: action, stop: action });
   }
 
-  get hasTimedOut(): boolean {
-    return this.calibration?.calibrationFailedMessage === TIMED_OUT;
-  }
-
   get isUnderWay(): boolean {
     return this.running !== null;
   }
@@ -45,25 +42,24 @@ export class CalibrationAttempt {
   async start<Data extends ZeroOffset | Spindown>(
     device: Device,
     readResult: () => CalibrationOutcome<Data> | null,
-    onEnd: (result: CalibrationOutcome<Data>) => void,
+    onEnd: (result: AttemptResult<Data>) => void,
   ): Promise<void> {
     this.stop();
     const { calibration } = device;
-    this.calibration = calibration;
     calibration?.isCalibratingChanged(true);
     calibration?.calibrationFailedChanged(false);
-    const end = (result: CalibrationOutcome<Data>) => {
+    const end = (result: AttemptResult<Data>) => {
       if (this.running !== running) return;
       this.stop();
       if (!result.successful) calibration?.calibrationFailedChanged(true, FAILED);
       onEnd(result);
     };
     // A trainer that still believes it is calibrating would not take its targets again.
-    const giveUp = (reason = FAILED) => {
+    const giveUp = (hasTimedOut = false) => {
       if (this.running !== running) return;
       void this.cancel(device);
-      calibration?.calibrationFailedChanged(true, reason);
-      onEnd({ successful: false });
+      calibration?.calibrationFailedChanged(true, FAILED);
+      onEnd({ successful: false, hasTimedOut });
     };
 
     const earlierResult = readResult();
@@ -84,7 +80,7 @@ export class CalibrationAttempt {
       when(() => !device.isConnected, giveUp),
     ];
     const running = {
-      timeOut: () => giveUp(TIMED_OUT),
+      timeOut: () => giveUp(true),
       stop: () => {
         calibration?.isCalibratingChanged(false);
         clearTimeout(idleTimer);
@@ -115,8 +111,8 @@ export class CalibrationAttempt {
       .catch((failure: unknown) => this.logger.log(`Device ${device.id} did not take the cancel:`, failure));
   }
 
-  showFailure(tryAgain: () => void, giveUp?: () => void): void {
-    const reason = this.hasTimedOut ? textOf(TIMED_OUT) : tStr('Calibration Failed.');
+  showFailure({ hasTimedOut }: { readonly hasTimedOut?: boolean }, tryAgain: () => void, giveUp?: () => void): void {
+    const reason = hasTimedOut ? tStr('Calibration attempt timed-out.') : tStr('Calibration Failed.');
     const dismiss = giveUp ?? this.modal.close;
     const props = {
       title: tStr('Calibration Failed'),

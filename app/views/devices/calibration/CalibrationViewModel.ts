@@ -8,7 +8,7 @@ import { type ITaggedLogger, TaggedLogger } from '@app/core/logging/TaggedLogger
 import { BasicTimer } from '@app/core/tools/BasicTimer';
 import { clamp } from '@app/core/tools/numbers';
 import { tStr } from '@app/core/translation/tStr';
-import type { CalibrationOutcome, Spindown } from '@app/devices/model/calibration';
+import type { Spindown } from '@app/devices/model/calibration';
 import { SpindownCalibrationModel } from '@app/devices/model/CalibrationModel';
 import type { Device } from '@app/devices/model/Device';
 import { DeviceCalibrationService } from '@app/devices/settings/deviceSettings';
@@ -19,7 +19,7 @@ import { DeviceQuickActionsBottomSheet, type RideWithDevices } from '@app/slots/
 import idleTimer from '@platform/idle-timer/idleTimer';
 import { action, makeObservable, observableRef, when } from 'mobx';
 import { DeviceFailures } from '../DeviceFailures';
-import { CalibrationAttempt } from './CalibrationAttempt';
+import { type AttemptResult, CalibrationAttempt } from './CalibrationAttempt';
 
 /** The trainer gets this many milliseconds to become ready, and the rider as many to reach the target speed. */
 export const SPINDOWN_TIMEOUT = 60_000;
@@ -141,11 +141,11 @@ export class CalibrationViewModel {
     );
   }
 
-  private onResult(device: Device, result: CalibrationOutcome<Spindown>): void {
+  private onResult(device: Device, result: AttemptResult<Spindown>): void {
     this.stopWatching();
     if (result.successful) return this.spindownCalibrationSuccess(device, result.data ?? {});
-    if (this.attempt.hasTimedOut) this.logger.log('Spindown calibration timeout triggered');
-    this.attempt.showFailure(() => this.requestCalibration(device), this.close);
+    if (result.hasTimedOut) this.logger.log('Spindown calibration timeout triggered');
+    this.attempt.showFailure(result, () => this.requestCalibration(device), this.close);
   }
 
   private spindownCalibrationSuccess(device: Device, { offset, temperature, time, timestamp }: Spindown): void {

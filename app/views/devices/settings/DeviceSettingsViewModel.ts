@@ -135,7 +135,7 @@ export class DeviceSettingsViewModel {
       () => device.zeroCalibrationResult,
       (result) => {
         if (!result.successful || !result.data)
-          return zeroing.showFailure(() => this.requestCalibration(onOver), giveUp);
+          return zeroing.showFailure(result, () => this.requestCalibration(onOver), giveUp);
         this.zeroCalibrationCompleted(device, result.data);
         onOver();
       },
