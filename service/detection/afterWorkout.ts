@@ -1,5 +1,6 @@
 import { AnnotationTypes, SurveyOptionKind } from '@app/core/enumerations';
 import {
+  type CannotUseDetails,
   CannotUseKestrelReason,
   isBiometricsRefusal,
   PostWorkoutFtpDetectionAvailableReason as Available,
@@ -11,7 +12,8 @@ import { annotationsOf } from '../calendar/annotations';
 import { activitiesInGroup } from '../calendar/changes';
 import { todayOf } from '../calendar/days';
 import { workoutCatalogue } from '../catalogue/workouts';
-import { hasPassed, isAboveRider, LEVEL_FOR_ALL } from '../levels/Ledger';
+import { ratedWorkout } from '../levels/doneWorkouts';
+import { hasPassed, isAboveRider, LEVEL_FOR_ALL, type RideResult } from '../levels/Ledger';
 import { levelsOf, progressionsOf } from '../levels/updateLevels';
 import type { ServiceRequest } from '../server/Resource';
 import { settingsOf } from '../settings/settings';
@@ -27,55 +29,82 @@ const STEP = 0.02;
 const SETTLING_DAYS = 7;
 const PHASE_STARTS = [AnnotationTypes.CustomPlanBlock, AnnotationTypes.PlanStart];
 
-/** Whether the rider is offered a new FTP after a workout. The first rule that matches decides. */
+interface Offer {
+  readonly reason: Available;
+  readonly ftp: number;
+}
+
+type NoOffer = Omit<PostWorkoutDetectionCheck, 'detection'>;
+
+/** Whether the rider is offered a new FTP after a workout. */
 export function detectAfterWorkout(request: ServiceRequest, ridden: PostWorkoutOutcome): PostWorkoutDetectionCheck {
+  const decision = decide(request, ridden);
+  if (!('ftp' in decision)) return decision;
+  const { reason, ftp } = decision;
+  return { detection: { reason, detection: toDetection(request, ftp, ridden.projectedRungmarks) } };
+}
+
+/** The first rule that matches decides. */
+function decide(request: ServiceRequest, ridden: PostWorkoutOutcome): Offer | NoOffer {
+  const { workoutId, classificationType: outcome, surveyResponse: answer } = ridden;
   if (settingsOf(request).get('autoKestrelDetection')?.value === false) return none(Unavailable.Unspecified);
-  const workout = workoutCatalogue().workouts.get(ridden.workoutId ?? 0);
-  const { progressionId: zone, rungmark: level = 0, type = 0 } = workout ?? {};
-  const result = { outcome: ridden.classificationType, answer: ridden.surveyResponse };
-  if (ridden.isCutShort && result.answer !== SurveyOptionKind.Intensity) return none(Unavailable.WorkoutWasCutShort);
-
+  if (ridden.isCutShort && answer !== SurveyOptionKind.Intensity) return none(Unavailable.WorkoutWasCutShort);
   const details = findRefusal(request);
-  const refused = { ...none(Unavailable.CannotUseKestrel), details };
-  if (isBiometricsRefusal(details)) return refused;
+  if (isBiometricsRefusal(details)) return refused(details);
 
-  const offer = (reason: Available, ftp: number) => ({
-    detection: { reason, detection: toDetection(request, ftp, ridden.projectedRungmarks) },
-  });
-  const isGuess = isFtpGuess(request);
-  const latest = zone && level ? { ...result, workoutId: ridden.workoutId, workout: { zone, level, type } } : null;
-  const corrected = latest && correctGuess(request, latest);
-  if (corrected) return offer(Available.ItWasTime, corrected);
-  const stepped = (step: number) => Math.round(memberOf(request).Ftp * (1 + step));
-  const waits = runningWaits(request, SETTLING_DAYS);
+  const workout = ratedWorkout(workoutId);
+  const corrected = workout && correctGuess(request, { workoutId, workout, outcome, answer });
+  if (corrected) return { reason: Available.ItWasTime, ftp: corrected };
+  return afterHardWorkout(request, ridden, workout) ?? whenItIsTime(request, ridden, details);
+}
 
-  const before = levelBefore(request, ridden.workoutId);
+/** Null after a workout that the rider has passed, unless it shows that the FTP is too high. */
+function afterHardWorkout(
+  request: ServiceRequest,
+  { workoutId, classificationType: outcome, surveyResponse: answer }: PostWorkoutOutcome,
+  workout: RideResult['workout'] | null,
+): Offer | NoOffer | null {
+  const level = levelBefore(request, workoutId);
   // The ride itself may not have arrived yet.
   const wasPlanned = plannedActivitiesOf(request)
     .all()
-    .some(({ date, workoutId }) => workoutId === ridden.workoutId && date === todayOf(request));
-  const showsLess = !isGuess && latest && showsLowerFtp(latest);
-  if (showsLess && isWithinReach(latest.workout.level, before, wasPlanned)) {
-    const hasChanged = waits.some(({ reason }) => reason === CannotUseKestrelReason.FtpChangedTooRecently);
-    return hasChanged ? none(Unavailable.Unspecified) : offer(Available.UnexpectedWorkoutFailure, stepped(-STEP));
+    .some((planned) => planned.workoutId === workoutId && planned.date === todayOf(request));
+  const showsLess = workout && !isFtpGuess(request) && showsLowerFtp({ workout, outcome, answer });
+  if (showsLess && isWithinReach(workout.level, level, wasPlanned)) {
+    const hasChanged = runningWaits(request, SETTLING_DAYS).some(
+      ({ reason }) => reason === CannotUseKestrelReason.FtpChangedTooRecently,
+    );
+    if (hasChanged) return none(Unavailable.Unspecified);
+    return { reason: Available.UnexpectedWorkoutFailure, ftp: stepped(request, -STEP) };
   }
-  if (!hasPassed(result)) return none(whyNotNow(level ?? 0, before));
-  // The refusal asks for more workouts, and a guess can be corrected before that.
-  if (details?.reason === CannotUseKestrelReason.InsufficientData)
-    return isGuess ? none(Unavailable.Unspecified) : refused;
-
-  const isMaxed = waits.length === 0 && ridden.projectedRungmarks.some(({ value }) => value >= MAXED_LEVEL);
-  const isSpecialty = isInSpecialtyPhase(request);
-  const notYet = isSpecialty ? none(Unavailable.InSpecialtyPhase) : refused;
-  if (details && !isMaxed) return notYet;
-  const ftp = estimateFtp(request);
-  if (isSpecialty && isMaxed && ftp >= stepped(STEP))
-    return offer(Available.SpecialtyPhaseMaxedOutRungmarks, stepped(STEP));
-  if (!details) return offer(isSpecialty ? Available.SpecialtyPhaseItWasTime : Available.ItWasTime, ftp);
-  return !isSpecialty && ftp > memberOf(request).Ftp ? offer(Available.MaxedOutRungmarks, ftp) : notYet;
+  return hasPassed({ outcome, answer }) ? null : none(whyNotNow(workout?.level ?? 0, level));
 }
 
-const none = (detectionUnavailableReason: Unavailable) => ({ detectionUnavailableReason });
+function whenItIsTime(
+  request: ServiceRequest,
+  { projectedRungmarks }: PostWorkoutOutcome,
+  details: CannotUseDetails | null,
+): Offer | NoOffer {
+  // The refusal asks for more workouts, and a guess can be corrected before that.
+  if (details?.reason === CannotUseKestrelReason.InsufficientData)
+    return isFtpGuess(request) ? none(Unavailable.Unspecified) : refused(details);
+
+  const isMaxed =
+    runningWaits(request, SETTLING_DAYS).length === 0 && projectedRungmarks.some(({ value }) => value >= MAXED_LEVEL);
+  const isSpecialty = isInSpecialtyPhase(request);
+  const notYet = isSpecialty ? none(Unavailable.InSpecialtyPhase) : refused(details);
+  if (details && !isMaxed) return notYet;
+  const ftp = estimateFtp(request);
+  if (isSpecialty && isMaxed && ftp >= stepped(request, STEP))
+    return { reason: Available.SpecialtyPhaseMaxedOutRungmarks, ftp: stepped(request, STEP) };
+  if (!details) return { reason: isSpecialty ? Available.SpecialtyPhaseItWasTime : Available.ItWasTime, ftp };
+  return !isSpecialty && ftp > memberOf(request).Ftp ? { reason: Available.MaxedOutRungmarks, ftp } : notYet;
+}
+
+const stepped = (request: ServiceRequest, step: number) => Math.round(memberOf(request).Ftp * (1 + step));
+
+const none = (detectionUnavailableReason: Unavailable): NoOffer => ({ detectionUnavailableReason });
+const refused = (details: CannotUseDetails | null): NoOffer => ({ ...none(Unavailable.CannotUseKestrel), details });
 
 function whyNotNow(workoutLevel: number, level: number): Unavailable {
   if (isAboveRider(workoutLevel, level)) return Unavailable.HardWorkoutFailed;

@@ -37,9 +37,6 @@ const isEasy = ({ answer }: RideResult) => answer === Answer.Easy;
 const isTelling = (ride: RideResult) =>
   !isEasy(ride) || (!EASY_ZONES.includes(ride.workout.zone) && errorShownBy(ride) > 0);
 
-const areLast = (workouts: readonly RideResult[], count: number, shows: (ride: RideResult) => boolean) =>
-  workouts.length >= count && workouts.slice(-count).every(shows);
-
 /** The FTP to try in place of a guess, or null. */
 export function correctGuess(request: ServiceRequest, latest: LatestRide | null = null): number | null {
   const [present, before = present] = ftpHistory(request).slice(-2).toReversed();
@@ -50,16 +47,18 @@ export function correctGuess(request: ServiceRequest, latest: LatestRide | null 
   const hard = workoutsSince(request, since, latest).filter(({ workout }) => workout.zone !== ProgressionId.Endurance);
   // Some riders find everything easy, so one workout is enough to take a step up back.
   const tooHard = present.value > former.value ? TOO_HARD_WORKOUTS - 1 : TOO_HARD_WORKOUTS;
-  // An offer stands until the rider has answered it, or a workout has shown the opposite.
-  for (let end = hard.length; end > 0; end--) {
-    const [ridden, later] = [hard.slice(0, end), hard.slice(end).filter(isTelling)];
-    if (areLast(ridden, tooHard, showsLowerFtp) && !later.some(isEasy))
-      return Math.round(present.value * (1 - STEP_DOWN));
-    if (areLast(ridden.filter(isTelling), TOO_EASY_WORKOUTS, isEasy) && !later.some(showsLowerFtp)) {
-      // What was too hard is not tried again.
-      const isBelow = present.value < former.value;
-      return Math.round(isBelow ? mean([present.value, former.value]) : present.value * (1 + STEP_UP));
-    }
+  let [hardInRow, easyInRow, direction] = [0, 0, 0];
+  for (const ride of hard) {
+    const [isTooHard, isTooEasy] = [showsLowerFtp(ride), isEasy(ride) && isTelling(ride)];
+    hardInRow = isTooHard ? hardInRow + 1 : 0;
+    if (isTelling(ride)) easyInRow = isTooEasy ? easyInRow + 1 : 0;
+    // An offer stands until the rider has answered it, or a workout has shown the opposite.
+    if (isTooHard) direction = hardInRow >= tooHard ? -1 : Math.min(direction, 0);
+    if (isTooEasy) direction = easyInRow >= TOO_EASY_WORKOUTS ? 1 : Math.max(direction, 0);
   }
-  return null;
+  if (direction === 0) return null;
+  if (direction < 0) return Math.round(present.value * (1 - STEP_DOWN));
+  // What was too hard is not tried again.
+  const isBelow = present.value < former.value;
+  return Math.round(isBelow ? mean([present.value, former.value]) : present.value * (1 + STEP_UP));
 }

@@ -60,7 +60,7 @@ export function doneWorkouts(owner: Owner, rides = ridesInOrder(owner)): ScoredR
 }
 
 /** Null for a test, and for a ride without targets. */
-function ratedWorkout(id: number | null): ScoredRide['workout'] | null {
+export function ratedWorkout(id: number | null): ScoredRide['workout'] | null {
   const { progressionId: zone, rungmark: level, type = 0 } = workoutCatalogue().workouts.get(id ?? 0) ?? {};
   return zone && level ? { zone, level, type } : null;
 }
