@@ -13,7 +13,7 @@ import { workoutCatalogue } from '../catalogue/workouts';
 import { levelsOf } from '../levels/updateLevels';
 import { thresholdsOf } from '../tables/measurements';
 
-const { Easy, Moderate, Intensity } = Answer;
+const { None, Easy, Moderate, Intensity, Sick } = Answer;
 const { current } = serviceForEachTest();
 const owner = () => ({ data: current.service.data, memberId: sam.member.Id });
 let rider: ReturnType<typeof plannedRider>;
@@ -30,7 +30,7 @@ async function ride(answer: Answer, daysBefore: number, WorkoutId = thresholdWor
   const [Id, MemberId, DateTime] = [crypto.randomUUID(), sam.member.Id, daysAgo(daysBefore)];
   const watts = answer === Intensity ? WATTS.fails : WATTS.passes;
   await rider.send('PUT', 'v4/workoutrecords', sentRide({ Id, MemberId, DateTime, WorkoutId }, { watts }));
-  await rider.answerSurvey(Id, answer);
+  if (answer) await rider.answerSurvey(Id, answer);
 }
 
 /** The FTP that is offered after a workout that has not arrived yet. */
@@ -42,10 +42,12 @@ async function offerAfter(surveyResponse: Answer): Promise<number | undefined> {
 }
 
 it.each([
-  [[Easy, Easy], Easy, 192],
-  [[Easy, Easy, Easy], Moderate, 192],
+  [[Easy, Easy], Easy, 184],
+  [[Easy, None, Easy, Sick], Easy, 184],
+  [[Easy, Easy, Easy], Moderate, 184],
   [[Easy, Moderate, Easy], Easy, undefined],
   [[Easy, Intensity], Intensity, 139],
+  [[Intensity, Easy], Intensity, undefined],
   [[Easy, Easy, Easy], Intensity, undefined],
 ])('after workouts with the answers %j and %i, a guess of 160 W becomes %s', async (before, latest, ftp) => {
   for (const [position, answer] of before.entries()) await ride(answer, 10 - position);
@@ -54,14 +56,22 @@ it.each([
 
 it('keeps the offer for a rider who puts it off, and counts the workouts anew after a refusal', async () => {
   for (const daysBefore of [9, 7, 5, 3]) await ride(Easy, daysBefore);
-  expect((await rider.send('GET', 'v1/kestrel/detection')).detection.ftp).toBe(192);
+  expect((await rider.send('GET', 'v1/kestrel/detection')).detection.ftp).toBe(184);
   await rider.send('POST', 'v1/kestrel/answer', { accepted: false, activityId: null });
   expect(await offerAfter(Easy)).toBeUndefined();
 });
 
-it('takes a step up back after the first workout that is too hard', async () => {
-  await enter(192, Source.AcceptedAutoAiDetection, 12);
-  expect(await offerAfter(Intensity)).toBe(167);
+it('takes a step up back after the first workout that is too hard, and later needs two', async () => {
+  await enter(184, Source.AcceptedAutoAiDetection, 12);
+  expect(await offerAfter(Intensity)).toBe(160);
+  for (const daysBefore of [9, 7, 5]) await ride(Moderate, daysBefore);
+  expect(await offerAfter(Intensity)).toBeUndefined();
+});
+
+it('takes back a step of the last days of the first six weeks', async () => {
+  await ride(Moderate, 43);
+  await enter(184, Source.AcceptedAutoAiDetection, 5);
+  expect(await offerAfter(Intensity)).toBe(160);
 });
 
 it.each([
@@ -77,10 +87,20 @@ it.each([
   expect(await offerAfter(Easy)).toBeUndefined();
 });
 
-it('goes back half of the way after a step down that was too long', async () => {
-  await enter(140, Source.AcceptedAutoAiDetection, 12);
+it('learns from Endurance workouts only that the FTP is too high', async () => {
+  const endurance = workoutCatalogue()
+    .workouts.all()
+    .find(({ progressionId, rungmark }) => progressionId === ProgressionId.Endurance && rungmark! < 3)!.id;
+  for (const daysBefore of [11, 9, 7]) await ride(Easy, daysBefore, endurance);
+  expect((await rider.send('GET', 'v1/kestrel/detection')).detection).toBeUndefined();
+  for (const daysBefore of [5, 3]) await ride(Intensity, daysBefore, endurance);
+  expect((await rider.send('GET', 'v1/kestrel/detection')).detection.ftp).toBe(139);
+});
+
+it('takes a step down back exactly', async () => {
+  await enter(139, Source.AcceptedAutoAiDetection, 12);
   for (const daysBefore of [9, 7, 5]) await ride(Easy, daysBefore);
-  expect(await offerAfter(Easy)).toBe(150);
+  expect(await offerAfter(Easy)).toBe(160);
 });
 
 it.each([
@@ -96,11 +116,18 @@ it.each([
   [
     'a detection takes back the one before it',
     async () => {
-      await enter(192, Source.AcceptedAutoAiDetection, 14);
-      await enter(167, Source.AcceptedAutoAiDetection, 12);
+      await enter(184, Source.AcceptedAutoAiDetection, 14);
+      await enter(160, Source.AcceptedAutoAiDetection, 12);
     },
   ],
   ['the rider has trained for six weeks', () => ride(Moderate, 43)],
+  [
+    'these weeks are over, also if an estimate has moved it since',
+    async () => {
+      await ride(Moderate, 43);
+      await enter(175, Source.AcceptedAutoAiDetection, 12);
+    },
+  ],
 ])('an FTP is no guess any more once %s', async (_, find) => {
   await find();
   for (const daysBefore of [9, 7, 5]) await ride(Easy, daysBefore);

@@ -1,7 +1,6 @@
 // Corrects an FTP that the rider has guessed. The README states the rules.
 
 import { ProgressionId, SurveyOptionKind as Answer } from '@app/core/enumerations';
-import { mean } from '@app/core/tools/numbers';
 import { recordedWorkouts, ridesInOrder } from '../levels/doneWorkouts';
 import type { RideResult } from '../levels/Ledger';
 import { DAY } from '../server/input';
@@ -13,9 +12,11 @@ import { errorShownBy, showsLowerFtp } from './estimate';
 
 // So many workouts in a row show that a guess is wrong, but not by how much.
 const TOO_EASY_WORKOUTS = 3;
-const STEP_UP = 0.2;
 const TOO_HARD_WORKOUTS = 2;
-const STEP_DOWN = 0.13;
+/** It is the same in both directions, so a step that was wrong is taken back exactly. */
+const STEP = 1.15;
+/** One of the first workouts after a step up is enough to take it back: some riders find everything easy. */
+const WORKOUTS_ON_TRIAL = 3;
 
 interface LatestRide extends RideResult {
   readonly workoutId: number | null;
@@ -31,34 +32,35 @@ function workoutsSince(request: ServiceRequest, since: string, latest: LatestRid
   return [...recordedWorkouts(request, arrived), ...(latest ? [latest] : [])];
 }
 
-const EASY_ZONES = [ProgressionId.Endurance, ProgressionId.Tempo];
-const isEasy = ({ answer }: RideResult) => answer === Answer.Easy;
-/** Many workouts are easy for everybody whose FTP is right, and show nothing. */
+const { Easy, Moderate, Hard, VeryHard, AllOut, Intensity } = Answer;
+/** Riders who had no time, or were ill, do not say how hard the workout was. */
+const EFFORTS = [Easy, Moderate, Hard, VeryHard, AllOut, Intensity];
+
 const isTelling = (ride: RideResult) =>
-  !isEasy(ride) || (!EASY_ZONES.includes(ride.workout.zone) && errorShownBy(ride) > 0);
+  EFFORTS.includes(ride.answer) && (ride.workout.zone !== ProgressionId.Endurance || showsLowerFtp(ride));
+
+/** Many workouts are easy for everybody whose FTP is right, and do not show this. */
+const showsHigherFtp = (ride: RideResult) =>
+  ride.answer === Easy && ride.workout.zone !== ProgressionId.Tempo && errorShownBy(ride) > 0;
 
 /** The FTP to try in place of a guess, or null. */
 export function correctGuess(request: ServiceRequest, latest: LatestRide | null = null): number | null {
-  const [present, before = present] = ftpHistory(request).slice(-2).toReversed();
-  if (!present || !before || !isFtpGuess(request)) return null;
-  const former = isEntered(present.source) ? present : before;
+  const [present, before] = ftpHistory(request).slice(-2).toReversed();
+  if (!present || !isFtpGuess(request)) return null;
+  const isStepUp = !!before && !isEntered(present.source) && present.value > before.value;
   const answered = lastAnswer(request) ?? '';
   const since = answered > present.updated ? answered : present.updated;
-  const hard = workoutsSince(request, since, latest).filter(({ workout }) => workout.zone !== ProgressionId.Endurance);
-  // Some riders find everything easy, so one workout is enough to take a step up back.
-  const tooHard = present.value > former.value ? TOO_HARD_WORKOUTS - 1 : TOO_HARD_WORKOUTS;
-  let [hardInRow, easyInRow, direction] = [0, 0, 0];
-  for (const ride of hard) {
-    const [isTooHard, isTooEasy] = [showsLowerFtp(ride), isEasy(ride) && isTelling(ride)];
-    hardInRow = isTooHard ? hardInRow + 1 : 0;
-    if (isTelling(ride)) easyInRow = isTooEasy ? easyInRow + 1 : 0;
+  let [tooEasyInRow, tooHardInRow, direction] = [0, 0, 0];
+  for (const [position, ride] of workoutsSince(request, since, latest).filter(isTelling).entries()) {
+    const [isTooEasy, isTooHard] = [showsHigherFtp(ride), showsLowerFtp(ride)];
+    if (isTooEasy) tooEasyInRow++;
+    // What is easy for everybody does not end the row.
+    else if (ride.answer !== Easy) tooEasyInRow = 0;
+    tooHardInRow = isTooHard ? tooHardInRow + 1 : 0;
+    const enoughTooHard = isStepUp && position < WORKOUTS_ON_TRIAL ? 1 : TOO_HARD_WORKOUTS;
     // An offer stands until the rider has answered it, or a workout has shown the opposite.
-    if (isTooHard) direction = hardInRow >= tooHard ? -1 : Math.min(direction, 0);
-    if (isTooEasy) direction = easyInRow >= TOO_EASY_WORKOUTS ? 1 : Math.max(direction, 0);
+    if (isTooEasy) direction = tooEasyInRow >= TOO_EASY_WORKOUTS ? 1 : Math.max(direction, 0);
+    if (isTooHard) direction = tooHardInRow >= enoughTooHard ? -1 : Math.min(direction, 0);
   }
-  if (direction === 0) return null;
-  if (direction < 0) return Math.round(present.value * (1 - STEP_DOWN));
-  // What was too hard is not tried again.
-  const isBelow = present.value < former.value;
-  return Math.round(isBelow ? mean([present.value, former.value]) : present.value * (1 + STEP_UP));
+  return direction === 0 ? null : Math.round(present.value * STEP ** direction);
 }

@@ -40,6 +40,10 @@ const AT_SIGN_UP = [Source.NotTracked, Source.LegacyApi, Source.SystemOnboarding
 const STILL_OFF = 0.05;
 /** Whoever has trained for so long knows the FTP, whether or not anything has found it. */
 const FIRST_WEEKS = 42 * DAY;
+/** After each step towards the FTP, workouts have so long to show that it was wrong. */
+const TIME_AFTER_STEP = 21 * DAY;
+/** Only such a step is longer than this: an estimate moves the FTP by a tenth at most. */
+const LONGEST_ESTIMATE = 0.12;
 
 export const isEntered = (source: Source): boolean => !TESTS.includes(source) && !DETECTIONS.includes(source);
 
@@ -97,7 +101,7 @@ function beginningOf(chain: readonly FitnessThreshold[], last: FitnessThreshold,
 export interface Guess {
   /** Later than now while the FTP still is a guess, and an empty text where it never was one. */
   readonly until: string;
-  /** When the FTP was entered that the rider had then. An empty text stands for the first one. */
+  /** Since when the rider had the FTP with which the guess ended, or an empty text if that was the first one. */
   readonly lastEntry: string;
 }
 
@@ -107,7 +111,12 @@ export function guessOf(owner: Owner): Guess {
   if (found === 0) return { until: '', lastEntry: '' };
   const rides = activitiesOf(owner).all().filter(isRide);
   const firstRide = Math.min(Date.now(), ...rides.map(({ dateTime }) => Date.parse(dateTime)));
-  const until = [entries[found]?.updated ?? '9999', new Date(firstRide + FIRST_WEEKS).toISOString()].toSorted()[0]!;
+  let end = firstRide + FIRST_WEEKS;
+  for (const [position, entry] of entries.entries()) {
+    const time = Date.parse(entry.updated);
+    if (time < end && isStep(entry, entries[position - 1])) end = Math.max(end, time + TIME_AFTER_STEP);
+  }
+  const until = [entries[found]?.updated ?? '9999', new Date(end).toISOString()].toSorted()[0]!;
   return { until, lastEntry: entries.slice(1).findLast(({ updated }) => updated <= until)?.updated ?? '' };
 }
 
@@ -122,11 +131,14 @@ function hasFound(entry: FitnessThreshold, before?: FitnessThreshold, beforeThat
   return turnsBack || Math.abs(value / before.value - 1) < STILL_OFF;
 }
 
+const isStep = ({ source, value }: FitnessThreshold, before?: FitnessThreshold) =>
+  !!before && DETECTIONS.includes(source) && Math.abs(value / before.value - 1) > LONGEST_ESTIMATE;
+
 export const isFtpGuess = (owner: Owner): boolean => guessOf(owner).until > new Date().toISOString();
 
 /**
- * By what factor the FTP of this time has been corrected since. An FTP below the one of the day before counts as that,
- * because it changes no level.
+ * By what factor the FTP of this time was corrected within a day afterwards. Where one of the two is lower than the FTP
+ * that the rider had before both, that one counts in its place, because a lower FTP changes no level.
  */
 export function ftpCorrectionSince(owner: Owner, time: string): number {
   const chains = chainsOf(owner);

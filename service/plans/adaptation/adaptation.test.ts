@@ -4,12 +4,13 @@ import {
   CustomPlanDiscipline,
   CustomPlanExperienceLevel,
   CustomPlanVolume,
+  FitnessThresholdSource,
   ProgressionId,
   SurveyOptionKind as Answer,
 } from '@app/core/enumerations';
 import { RAMP_TEST_ID } from '@app/core/training/workoutIds';
 import { plannedRider, WATTS } from '@testing/plannedRider';
-import { noor, sentRide, serviceForEachTest, robin } from '@testing/service';
+import { noor, sam, sentRide, serviceForEachTest, robin } from '@testing/service';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { annotationsOf } from '../../calendar/annotations';
 import { savePlannedActivity } from '../../calendar/changes';
@@ -413,18 +414,34 @@ it('a ride outside gets another one outside', async () => {
   for (const [former, next] of types) expect(next).toBe(former);
 });
 
+const hardDaysOf = (activities: typeof planned) =>
+  activities.filter(({ zone }) => zone && zone !== ProgressionId.Endurance).map(({ date }) => date);
+
+/** Rides the workout of that day, and tells how many ramp tests are offered then. */
+async function rideOn(date: string): Promise<number> {
+  vi.setSystemTime(Date.parse(date) + 10 * 3_600_000);
+  const { workoutId } = rider.calendar().find((each) => each.date === date)!;
+  await rider.ride(WATTS.passes, Answer.Easy, { WorkoutId: workoutId });
+  const { AddedOrModified }: { AddedOrModified: { WorkoutId: number }[] } = (await status()).Activities;
+  return AddedOrModified.filter(({ WorkoutId }) => WorkoutId === RAMP_TEST_ID).length;
+}
+
+it('whoever still has a guessed FTP is offered a ramp test after four easy weeks, also after a correction', async () => {
+  rider = plannedRider(current.service, sam);
+  goTo(0);
+  await rider.savePlan({ experienceLevel: CustomPlanExperienceLevel.High });
+  const hardDays = hardDaysOf(rider.calendar());
+  const fifthWeek = hardDays.findIndex((date) => date >= day(28));
+  for (const date of hardDays.slice(0, fifthWeek)) expect(await rideOn(date)).toBe(0);
+  const correction = { Ftp: 230, FtpSource: FitnessThresholdSource.AcceptedAutoAiDetection };
+  await rider.send('PUT', 'v4/members', { ...correction, FtpUpdated: new Date().toISOString() });
+  expect(await rideOn(hardDays[fifthWeek]!)).toBe(1);
+});
+
 it.each(['accepted', 'skipped', 'answered by a new FTP'])(
   'a beginner for whom four weeks were easy is offered a ramp test, and none again once it is %s',
   async (decision) => {
-    const isHard = ({ zone }: (typeof planned)[number]) => zone && zone !== ProgressionId.Endurance;
-    const hardDays = planned.filter(isHard).map(({ date }) => date);
-    const rideOn = async (date: string, answer = Answer.Easy) => {
-      vi.setSystemTime(Date.parse(date) + 10 * 3_600_000);
-      const { workoutId } = rider.calendar().find((each) => each.date === date)!;
-      await rider.ride(WATTS.passes, answer, { WorkoutId: workoutId });
-      const { AddedOrModified }: { AddedOrModified: { WorkoutId: number }[] } = (await status()).Activities;
-      return AddedOrModified.filter(({ WorkoutId }) => WorkoutId === RAMP_TEST_ID).length;
-    };
+    const hardDays = hardDaysOf(planned);
     const fifthWeek = hardDays.findIndex((date) => date >= day(28));
     for (const date of hardDays.slice(0, fifthWeek)) expect(await rideOn(date)).toBe(0);
     // Detections find two percent more every four weeks, which is no answer yet.

@@ -1,4 +1,4 @@
-// Offers a beginner a ramp test when training has been easy for weeks. The README states the rule.
+// Offers a ramp test when training has been easy for weeks. The README states the rule.
 
 import { CustomPlanExperienceLevel, OpenType, ProgressionId, SurveyOptionKind as Answer } from '@app/core/enumerations';
 import { isTestId, RAMP_TEST_ID } from '@app/core/training/workoutIds';
@@ -7,7 +7,7 @@ import { workoutCatalogue } from '../../catalogue/workouts';
 import { recordedWorkouts } from '../../levels/doneWorkouts';
 import { hasPassed } from '../../levels/Ledger';
 import { activitiesOf } from '../../tables/Activity';
-import { ftpHistory } from '../../tables/measurements';
+import { ftpHistory, isFtpGuess } from '../../tables/measurements';
 import { plannedActivitiesOf, planWorkout } from '../../tables/PlannedActivity';
 import { workoutsAcceptedSince } from '../adaptationHistory';
 import type { CustomPlan } from '../CustomPlan';
@@ -37,15 +37,16 @@ export function offerTest(
   const nothing = { saved: [], deleted: [] };
   // Nobody is asked about experience for an ad hoc plan.
   const isBeginner = input.adHocPlanId === null && input.experienceLevel === Number(CustomPlanExperienceLevel.Low);
-  if (!isBeginner) return nothing;
+  const isGuess = isFtpGuess(rider);
+  if (!isBeginner && !isGuess) return nothing;
   const today = todayOf(rider);
   const firstDay = addDays(today, -DAYS_BETWEEN_TESTS);
-  // After a new FTP, the rides at the old one show nothing.
+  // After a new FTP, the rides at the old one show nothing. A guess that was corrected can still be far off.
   const ftps = ftpHistory(rider);
   const hasNewFtp = ftps
     .slice(1)
     .some(({ value, updated }, before) => updated >= firstDay && Math.abs(value / ftps[before]!.value - 1) >= NEW_FTP);
-  if (skippedAt >= firstDay || hasNewFtp) return nothing;
+  if (skippedAt >= firstDay || (hasNewFtp && !isGuess)) return nothing;
   const hard = recordedWorkouts(rider).filter(
     ({ date, workout, keepScore }) => keepScore && date >= firstDay && workout.zone !== ProgressionId.Endurance,
   );
