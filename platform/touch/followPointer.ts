@@ -4,7 +4,7 @@ export interface PointerListener {
   onHover(x: number | null): void;
   onPress(x: number): void;
   onDrag(x: number): void;
-  /** `x` is null when the browser cancelled the drag. */
+  /** `x` is null when the drag was cancelled: by the browser, or because nobody follows it any more. */
   onRelease(x: number | null, isMouse: boolean): void;
 }
 
@@ -45,5 +45,7 @@ export function followPointer(view: unknown, listener: PointerListener): () => v
     stop.abort();
     // A finger may scroll or swipe over the view again.
     element.style.touchAction = '';
+    // The finger may still be down, but nobody hears of its release any more.
+    if (pressed !== null) listener.onRelease(null, false);
   };
 }

@@ -68,16 +68,12 @@ export function Cursor(props: CursorProps) {
 
   useEffect(() => {
     if (!isDraggable) return undefined;
-    const stop = followPointer(surface.current, {
+    return followPointer(surface.current, {
       onHover: (x) => hover(x),
       onPress: (x) => drag(x, true),
       onDrag: (x) => drag(x, false),
       onRelease: (x, isMouse) => release(x, isMouse),
     });
-    return () => {
-      stop();
-      setDraggedTime(null);
-    };
   }, [isDraggable]);
 
   useEffect(() => {
