@@ -1,9 +1,11 @@
 import { SurveyOptionKind } from '@app/core/enumerations';
 import { plannedRider, WATTS } from '@testing/plannedRider';
+import type { Locator } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
 import { Application, signIn } from './application';
 import { openCalendar } from './calendar';
 import { button, openSection } from './controls';
+import { eventually } from './eventually';
 
 let application: Application;
 beforeAll(async () => {
@@ -26,7 +28,8 @@ test('after a failed ride the rider previews easier workouts, and accepts them',
   await openSection(page, 'Workouts');
   await page.getByTestId('weekStrip').waitFor({ state: 'detached' });
   await openCalendar(page);
-  await button(page, 'Adaptations Pending, Preview').click({ timeout: 60_000 });
+  const offer = button(page, 'Adaptations Pending, Preview');
+  await offer.click();
 
   const first = page.getByTestId('adaptedActivity').first();
   await first.getByText(adapted.Name, { exact: true }).click();
@@ -34,10 +37,28 @@ test('after a failed ride the rider previews easier workouts, and accepts them',
   await page.keyboard.press('Escape');
   await button(page, 'Next').click();
   await page.getByText(/^Adaptation 2\//).waitFor();
+  await page.keyboard.press('Escape');
 
+  // Nothing that a rider needs stays under the offer: neither the end of a screen nor the buttons below it.
+  const expectAbove = (upper: Locator, lower: Locator) =>
+    eventually(async () => {
+      const [above, below] = [await upper.boundingBox(), await lower.boundingBox()];
+      return above && below && below.y - above.y - above.height;
+    }).toBeGreaterThanOrEqual(0);
+  await openSection(page, 'Career');
+  await page.getByRole('heading', { name: 'Fitness' }).hover();
+  await page.mouse.wheel(0, 5000);
+  await expectAbove(page.getByRole('note').last(), offer);
+  await openSection(page, 'Settings');
+  await page.getByRole('switch', { name: 'Screen Reader Mode' }).click();
+  await page.keyboard.press('Escape');
+  await openCalendar(page);
+  await expectAbove(offer, button(page, 'Go forward one week'));
+
+  await offer.click();
   await button(page, 'Accept Adaptations').click();
   await page.getByText('Adaptation Overview').waitFor({ state: 'detached' });
   await page.getByText('Adaptation Pending').first().waitFor({ state: 'detached' });
-  expect(await button(page, 'Adaptations Pending, Preview').count()).toBe(0);
+  expect(await offer.count()).toBe(0);
   expect(rider.calendar().find(({ id }) => id === adapted.Id)?.workoutId).toBe(adapted.WorkoutId);
 });

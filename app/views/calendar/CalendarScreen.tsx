@@ -88,7 +88,7 @@ const Days = observer(function Days({ viewModel }: WithViewModel) {
         {!viewModel.useVoiceOverScreen && <FloatingAddButton viewModel={viewModel} />}
         {viewModel.useVoiceOverScreen ? <SpokenWeek viewModel={viewModel} /> : <CalendarList viewModel={viewModel} />}
         {viewModel.showLoadingOverlay && <Loading backgroundColor="grey1" />}
-        <AdaptationNotice />
+        {!viewModel.useVoiceOverScreen && <AdaptationNotice />}
       </Main>
     </CalendarContext>
   );

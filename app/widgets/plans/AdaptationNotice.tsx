@@ -11,6 +11,9 @@ import { AdaptPendingNotification } from '@app/slots/plans';
 import { openAdaptOverview } from '@app/widgets/calendar-cards/plannedCardActions';
 import { observer } from 'mobx-react-lite';
 
+/** Below the last row of a screen, so that it can be scrolled out from under the notice. */
+export const ROOM_FOR_NOTICE = 80;
+
 /** Floats over the bottom of a screen while the plan is checked, and when it has changes to offer. */
 export const AdaptationNotice = observer(function AdaptationNotice() {
   const [isWanted] = useMemberSetting(MemberSettingKey.ShowAdaptPlan);

@@ -5,6 +5,7 @@ import { useDateFormatter } from '@app/components/translation/useDateFormatter';
 import { useContainer } from '@app/core/container/useContainer';
 import { tStr } from '@app/core/translation/tStr';
 import { buildRangeLabelForAccessibility } from '@app/widgets/calendar-cards/weekTexts';
+import { AdaptationNotice, ROOM_FOR_NOTICE } from '@app/widgets/plans/AdaptationNotice';
 import { focusFirst } from '@platform/focus/focusFirst';
 import { observer } from 'mobx-react-lite';
 import { useEffect, useRef } from 'react';
@@ -31,11 +32,14 @@ export const SpokenWeek = observer(function SpokenWeek({ viewModel }: { readonly
 
   return (
     <View ref={view} style={styles.week}>
-      <ScrollView key={week.id}>
-        {week.days.map((day) => (
-          <CalendarDayCard key={day.id} item={day} height={getDayHeight(day, viewModel)} viewModel={viewModel} />
-        ))}
-      </ScrollView>
+      <View style={styles.week}>
+        <ScrollView key={week.id} contentContainerStyle={styles.days}>
+          {week.days.map((day) => (
+            <CalendarDayCard key={day.id} item={day} height={getDayHeight(day, viewModel)} viewModel={viewModel} />
+          ))}
+        </ScrollView>
+        <AdaptationNotice />
+      </View>
       <View style={styles.bar}>
         <Button
           text={tStr('Previous')}
@@ -60,6 +64,7 @@ export const SpokenWeek = observer(function SpokenWeek({ viewModel }: { readonly
 
 const styles = StyleSheet.create({
   week: { flex: 1 },
+  days: { paddingBottom: ROOM_FOR_NOTICE },
   bar: {
     flexDirection: 'row',
     columnGap: 12,

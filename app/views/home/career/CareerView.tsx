@@ -18,7 +18,7 @@ import { StorableSettingKeys } from '@app/domain/settings/SettingEndpoint';
 import { useMemberSetting } from '@app/domain/settings/useMemberSetting';
 import { NavigationService } from '@app/navigation/NavigationService';
 import { ROUTES } from '@app/navigation/routes';
-import { AdaptationNotice } from '@app/widgets/plans/AdaptationNotice';
+import { AdaptationNotice, ROOM_FOR_NOTICE } from '@app/widgets/plans/AdaptationNotice';
 import { useCustomPlan } from '@app/widgets/plans/useCustomPlan';
 import { useAppleSyncIntroModal } from '@app/widgets/watch/watchHooks';
 import { useFocusEffect } from '@react-navigation/native';
@@ -44,7 +44,7 @@ const Career = observer(function Career() {
   return (
     <View style={styles.screen}>
       <Page>
-        <View style={[styles.stack, hasColumns && styles.columns]}>
+        <View style={[styles.stack, hasColumns && styles.columns, styles.room]}>
           <View style={column}>
             {nextWorkout ? <NextWorkout activity={nextWorkout} /> : <NothingPlanned />}
             <FitnessFigures ftpSince={viewModel.ftpSince} />
@@ -133,6 +133,7 @@ const styles = StyleSheet.create({
   stack: { gap: 20 },
   columns: { flexDirection: 'row', gap: 24 },
   column: { flex: 1 },
+  room: { marginBottom: ROOM_FOR_NOTICE },
   nothing: { gap: 12 },
   plan: { flexDirection: 'row', alignItems: 'center', gap: 12 },
 });
