@@ -11,7 +11,7 @@ import {
 import { TouchTarget } from '../buttons/TouchTarget';
 import { Icon } from '../icons/Icon';
 import { BodyText, type BodyTextLevel } from '../text/BodyText';
-import { colors } from '../theme/colors';
+import { colors, keepsColors } from '../theme/colors';
 import { useSubscribeToLanguageChanges } from '../translation/useSubscribeToLanguageChanges';
 
 export interface CheckboxProps extends TouchableOpacityProps {
@@ -57,7 +57,7 @@ export function Checkbox(props: CheckboxProps) {
     onChange?.(!isChecked);
   };
   const face: StyleProp<ViewStyle> = isAnnotation
-    ? { backgroundColor: color }
+    ? [styles.swatch, { backgroundColor: color }]
     : isChecked
       ? styles.checked
       : styles.unchecked;
@@ -101,6 +101,8 @@ export function Checkbox(props: CheckboxProps) {
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'center' },
   box: { alignItems: 'center', justifyContent: 'center', borderRadius: 2 },
+  // In a rider's own colours, the mark on it stays dark too.
+  swatch: { ...keepsColors, '--text': colors.grey2 } as object,
   checked: { backgroundColor: colors.red, borderWidth: 1, borderColor: colors.red },
   unchecked: { backgroundColor: colors.grey2, borderWidth: 1, borderColor: colors.grey9 },
   dimmed: { opacity: 0.4 },

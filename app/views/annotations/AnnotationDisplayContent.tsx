@@ -1,6 +1,7 @@
 import { BodyText } from '@app/components/text/BodyText';
 import { Heading } from '@app/components/text/Heading';
 import { annotationColors } from '@app/components/theme/annotationColors';
+import { keepsColors } from '@app/components/theme/colors';
 import { useDateFormatter } from '@app/components/translation/useDateFormatter';
 import { tStr } from '@app/core/translation/tStr';
 import type { Annotation } from '@app/domain/calendar/Annotation';
@@ -35,6 +36,6 @@ export const AnnotationDisplayContent = observer(function AnnotationDisplayConte
 
 const styles = StyleSheet.create({
   range: { flexDirection: 'row', alignItems: 'center', gap: 8, marginTop: 8, marginBottom: 24 },
-  swatch: { width: 12, height: 12, borderRadius: 2 },
+  swatch: { ...keepsColors, width: 12, height: 12, borderRadius: 2 },
   dates: { flexShrink: 1 },
 });

@@ -1,5 +1,5 @@
 import { BodyText } from '@app/components/text/BodyText';
-import { colors } from '@app/components/theme/colors';
+import { colors, keepsColors } from '@app/components/theme/colors';
 import { MAX_TEXT_SCALING_FACTOR_SMALL } from '@app/components/theme/layoutConstants';
 import { AnnotationTypes } from '@app/core/enumerations';
 import { observer } from 'mobx-react-lite';
@@ -40,7 +40,15 @@ export const AnnotationItem = observer(function AnnotationItem({ title, typeId, 
 });
 
 const styles = StyleSheet.create({
-  strip: { width: '100%', minHeight: 24, flexDirection: 'row', alignItems: 'center', gap: 6, borderTopWidth: 2 },
+  strip: {
+    ...keepsColors,
+    width: '100%',
+    minHeight: 24,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 6,
+    borderTopWidth: 2,
+  },
   icon: { flexShrink: 0 },
   title: { flexShrink: 1 },
 });

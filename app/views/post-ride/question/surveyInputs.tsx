@@ -2,7 +2,7 @@ import { Icon } from '@app/components/icons/Icon';
 import { MultiLineInput } from '@app/components/inputs/MultiLineInput';
 import { RadioGroup } from '@app/components/inputs/RadioGroup';
 import { SingleOptionButton } from '@app/components/inputs/SingleOptionButton';
-import { colors } from '@app/components/theme/colors';
+import { colors, keepsColors } from '@app/components/theme/colors';
 import { useContainer } from '@app/core/container/useContainer';
 import { SurveyOptionKind } from '@app/core/enumerations';
 import { surveyWorkoutTypeToSurveyType } from '@app/core/training/surveyTypes';
@@ -110,6 +110,6 @@ const styles = StyleSheet.create({
   half: { width: 252 },
   selected: { borderColor: colors.red2 },
   trailing: { marginLeft: 'auto', paddingLeft: 8, flexDirection: 'row', alignItems: 'center', gap: 12 },
-  meter: { flexDirection: 'row', alignItems: 'flex-end', gap: 3 },
+  meter: { ...keepsColors, flexDirection: 'row', alignItems: 'flex-end', gap: 3 },
   bar: { width: 4, borderRadius: 1, backgroundColor: colors.grey6 },
 });

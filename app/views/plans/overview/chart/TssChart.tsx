@@ -1,6 +1,6 @@
 import { useLayout } from '@app/components/feedback/useLayout';
 import { BodyText } from '@app/components/text/BodyText';
-import { colors } from '@app/components/theme/colors';
+import { colors, keepsColors } from '@app/components/theme/colors';
 import { FormattedNumber } from '@app/components/translation/FormattedNumber';
 import { useDateFormatter } from '@app/components/translation/useDateFormatter';
 import { useSubscribeToLanguageChanges } from '@app/components/translation/useSubscribeToLanguageChanges';
@@ -129,8 +129,8 @@ const styles = StyleSheet.create({
   content: { paddingBottom: 5 },
   legend: { flexDirection: isTablet ? 'row' : 'column', columnGap: 24 },
   legendItem: { flexDirection: 'row', alignItems: 'center', gap: 8 },
-  line: { width: 20, height: 3 },
-  square: { width: 12, height: 12, marginHorizontal: 4 },
+  line: { ...keepsColors, width: 20, height: 3 },
+  square: { ...keepsColors, width: 12, height: 12, marginHorizontal: 4 },
   tooltip: {
     position: 'absolute',
     top: 0,
