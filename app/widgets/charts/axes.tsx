@@ -1,4 +1,4 @@
-import { colors, lightFigure } from '@app/components/theme/colors';
+import { colors } from '@app/components/theme/colors';
 import { boldFace, regularFontFamily } from '@app/components/theme/fonts';
 import { type ClockFormat, formatClock } from '@app/core/units/clockTexts';
 import { memo } from 'react';
@@ -63,7 +63,7 @@ export const Ftp = memo(function Ftp({ ftp = 0 }: { readonly ftp?: number }) {
   const y = sharp(normalizeY(yScale(ftp)));
   return (
     <G>
-      <Line x1={0} x2={width} y1={y} y2={y} stroke={lightFigure} />
+      <Line x1={0} x2={width} y1={y} y2={y} stroke={`var(--text, ${colors.white})`} />
       <Text {...boldFace} x={width - 4} y={y - 4} fontSize={10} fill={colors.white} textAnchor="end">
         {`FTP ${ftp}`}
       </Text>

@@ -11,15 +11,21 @@ import { AdaptPendingNotification } from '@app/slots/plans';
 import { openAdaptOverview } from '@app/widgets/calendar-cards/plannedCardActions';
 import { observer } from 'mobx-react-lite';
 
-/** Below the last row of a screen, so that it can be scrolled out from under the notice. */
-export const ROOM_FOR_NOTICE = 80;
+/** Null while the rider has nothing to be told. */
+function useNotice() {
+  const [isWanted] = useMemberSetting(MemberSettingKey.ShowAdaptPlan);
+  const { status } = useContainer(PlanAdaptationViewModel);
+  return isWanted && status !== AdaptationCheckNotification.NoCheckRequired ? status : null;
+}
+
+/** What a screen leaves free below its last row, so that it can be scrolled out from under the notice. */
+export const useRoomForNotice = () => (useNotice() === null ? 0 : 80);
 
 /** Floats over the bottom of a screen while the plan is checked, and when it has changes to offer. */
 export const AdaptationNotice = observer(function AdaptationNotice() {
-  const [isWanted] = useMemberSetting(MemberSettingKey.ShowAdaptPlan);
+  const status = useNotice();
   const panels = useContainer(SidePanelService);
   const modals = useContainer(ModalService);
-  const { status } = useContainer(PlanAdaptationViewModel);
-  if (!isWanted || status === AdaptationCheckNotification.NoCheckRequired) return null;
+  if (status === null) return null;
   return <AdaptPendingNotification status={status} previewAdaptations={() => openAdaptOverview(panels, modals)} />;
 });

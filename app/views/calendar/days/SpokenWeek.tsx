@@ -5,7 +5,7 @@ import { useDateFormatter } from '@app/components/translation/useDateFormatter';
 import { useContainer } from '@app/core/container/useContainer';
 import { tStr } from '@app/core/translation/tStr';
 import { buildRangeLabelForAccessibility } from '@app/widgets/calendar-cards/weekTexts';
-import { AdaptationNotice, ROOM_FOR_NOTICE } from '@app/widgets/plans/AdaptationNotice';
+import { AdaptationNotice, useRoomForNotice } from '@app/widgets/plans/AdaptationNotice';
 import { focusFirst } from '@platform/focus/focusFirst';
 import { observer } from 'mobx-react-lite';
 import { useEffect, useRef } from 'react';
@@ -21,6 +21,7 @@ export const SpokenWeek = observer(function SpokenWeek({ viewModel }: { readonly
   const announcer = useContainer(QueuedAnnouncer);
   const { locale } = useDateFormatter();
   const view = useRef<View>(null);
+  const paddingBottom = useRoomForNotice();
 
   useEffect(() => {
     const monday = week.startDate.clone().locale(locale);
@@ -33,7 +34,7 @@ export const SpokenWeek = observer(function SpokenWeek({ viewModel }: { readonly
   return (
     <View ref={view} style={styles.week}>
       <View style={styles.week}>
-        <ScrollView key={week.id} contentContainerStyle={styles.days}>
+        <ScrollView key={week.id} contentContainerStyle={{ paddingBottom }}>
           {week.days.map((day) => (
             <CalendarDayCard key={day.id} item={day} height={getDayHeight(day, viewModel)} viewModel={viewModel} />
           ))}
@@ -64,7 +65,6 @@ export const SpokenWeek = observer(function SpokenWeek({ viewModel }: { readonly
 
 const styles = StyleSheet.create({
   week: { flex: 1 },
-  days: { paddingBottom: ROOM_FOR_NOTICE },
   bar: {
     flexDirection: 'row',
     columnGap: 12,

@@ -18,7 +18,7 @@ import { StorableSettingKeys } from '@app/domain/settings/SettingEndpoint';
 import { useMemberSetting } from '@app/domain/settings/useMemberSetting';
 import { NavigationService } from '@app/navigation/NavigationService';
 import { ROUTES } from '@app/navigation/routes';
-import { AdaptationNotice, ROOM_FOR_NOTICE } from '@app/widgets/plans/AdaptationNotice';
+import { AdaptationNotice, useRoomForNotice } from '@app/widgets/plans/AdaptationNotice';
 import { useCustomPlan } from '@app/widgets/plans/useCustomPlan';
 import { useAppleSyncIntroModal } from '@app/widgets/watch/watchHooks';
 import { useFocusEffect } from '@react-navigation/native';
@@ -34,6 +34,7 @@ const Career = observer(function Career() {
   const { viewModel, loading, error, retry } = useViewModel(CareerViewModel);
   const { isTablet, isLandscape } = useContainer(UIStore).screenInfo;
   const hasColumns = isTablet && isLandscape;
+  const marginBottom = useRoomForNotice();
   useSendScreenMainViewEvent('career');
   useFocusEffect(useAppleSyncIntroModal().openAppleIntroModal);
 
@@ -44,7 +45,7 @@ const Career = observer(function Career() {
   return (
     <View style={styles.screen}>
       <Page>
-        <View style={[styles.stack, hasColumns && styles.columns, styles.room]}>
+        <View style={[styles.stack, hasColumns && styles.columns, { marginBottom }]}>
           <View style={column}>
             {nextWorkout ? <NextWorkout activity={nextWorkout} /> : <NothingPlanned />}
             <FitnessFigures ftpSince={viewModel.ftpSince} />
@@ -133,7 +134,6 @@ const styles = StyleSheet.create({
   stack: { gap: 20 },
   columns: { flexDirection: 'row', gap: 24 },
   column: { flex: 1 },
-  room: { marginBottom: ROOM_FOR_NOTICE },
   nothing: { gap: 12 },
   plan: { flexDirection: 'row', alignItems: 'center', gap: 12 },
 });
