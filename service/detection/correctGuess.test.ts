@@ -97,10 +97,12 @@ it('learns from Endurance workouts only that the FTP is too high', async () => {
   expect((await rider.send('GET', 'v1/kestrel/detection')).detection.ftp).toBe(139);
 });
 
-it('takes a step down back exactly', async () => {
+it('takes a step down back exactly, and once more if the FTP still is too hard', async () => {
   await enter(139, Source.AcceptedAutoAiDetection, 12);
   for (const daysBefore of [9, 7, 5]) await ride(Easy, daysBefore);
   expect(await offerAfter(Easy)).toBe(160);
+  await enter(160, Source.AcceptedAutoAiDetection, 2);
+  expect(await offerAfter(Intensity)).toBe(139);
 });
 
 it.each([
@@ -114,7 +116,7 @@ it.each([
   ['the rider types another one', () => enter(170, Source.ManualProfile, 12)],
   ['a detection hardly moves it', () => enter(163, Source.AcceptedAutoAiDetection, 12)],
   [
-    'a detection takes back the one before it',
+    'a detection takes a step up back',
     async () => {
       await enter(184, Source.AcceptedAutoAiDetection, 14);
       await enter(160, Source.AcceptedAutoAiDetection, 12);

@@ -120,15 +120,14 @@ export function guessOf(owner: Owner): Guess {
   return { until, lastEntry: entries.slice(1).findLast(({ updated }) => updated <= until)?.updated ?? '' };
 }
 
-/** A detection that moves a guess far is still on its way, unless it takes back what the one before it did. */
+/** A detection that moves a guess far is still on its way, unless it takes a step up back. */
 function hasFound(entry: FitnessThreshold, before?: FitnessThreshold, beforeThat?: FitnessThreshold): boolean {
   const { source, value } = entry;
   if (!before) return !AT_SIGN_UP.includes(source);
   if (TESTS.includes(source)) return true;
   if (isEntered(source)) return source !== Source.ManualOnboarding && !isCorrectedBy(entry, before);
-  const turnsBack =
-    !!beforeThat && DETECTIONS.includes(before.source) && value > before.value !== before.value > beforeThat.value;
-  return turnsBack || Math.abs(value / before.value - 1) < STILL_OFF;
+  const wasStepUp = !!beforeThat && DETECTIONS.includes(before.source) && before.value > beforeThat.value;
+  return (wasStepUp && value < before.value) || Math.abs(value / before.value - 1) < STILL_OFF;
 }
 
 const isStep = ({ source, value }: FitnessThreshold, before?: FitnessThreshold) =>
