@@ -74,8 +74,15 @@ it('a finger scrolls over sliders without moving them, and two quick presses on 
   await slider.click({ trial: true });
   const { x, y, width } = (await slider.boundingBox())!;
   await drag(x + width / 4, y + 20, width / 2, 0);
+  const seconds = Number(await slider.inputValue());
+  expect(seconds).toBeGreaterThan(20);
+  // A quick flick of the thumb, which is 24 wide, is over after a single move.
+  const thumb = { x: x + 12 + ((width - 24) * seconds) / 30, y: y + 20 };
+  await touch('touchStart', thumb);
+  await touch('touchMove', { ...thumb, x: thumb.x - width / 3 });
+  await touch('touchEnd');
   const chosen = await slider.inputValue();
-  expect(Number(chosen)).toBeGreaterThan(20);
+  expect(Number(chosen)).toBeLessThan(seconds - 5);
   await drag(x + width / 4, y + 20, 0, -200);
   await eventually(async () => (await slider.boundingBox())!.y).toBeLessThan(y);
   expect(await slider.inputValue()).toBe(chosen);

@@ -32,7 +32,9 @@ function Slider({ log }: { readonly log: (string | number)[] }) {
 it.each([
   ['a finger that scrolls the page', 'touch', ['down', 20, 'cancel'], []],
   ['a tap', 'touch', ['down', 20, 'up'], ['start', 20, 'end 20']],
-  ['a finger that slides back', 'touch', ['down', 20, 'up 1 40'], []],
+  ['a tap that trembles', 'touch', ['down', 20, 'move 1 9', 'up 1 9'], ['start', 20, 'end 20']],
+  ['a finger that slides back', 'touch', ['down', 20, 'move 1 40', 'up 1 40'], []],
+  ['a flick of the thumb that is over at once', 'touch', ['down', 'move 1 40', 20, 'up 1 40'], ['start', 20, 'end 20']],
   ['a drag', 'touch', ['down', 20, 21, 'up'], ['start', 21, 'end 21']],
   ['a drag that the system cancels', 'touch', ['down', 20, 21, 'cancel'], ['start', 21, 5, 'end 5']],
   [
@@ -42,8 +44,9 @@ it.each([
     ['start', 21, 22, 'end 22'],
   ],
   ['a mouse', 'mouse', ['down', 20, 'up'], ['start', 20, 'end 20']],
+  ['a pen that acts as a mouse and leaves it', 'mouse', ['down', 20, 'out', 6], ['start', 20, 'end 20', 6]],
   ['a key after a finger has scrolled', 'touch', ['down', 'cancel', 6], [6]],
-] as const)('a slider follows %s', (_, pointerType, acts, heard) => {
+] as const)('a slider follows %s', (_, device, acts, heard) => {
   const log: (string | number)[] = [];
   render(<Slider log={log} />);
   const slider = screen.getByRole<HTMLInputElement>('slider');
@@ -54,10 +57,10 @@ it.each([
       fireEvent(
         slider,
         Object.assign(new MouseEvent(`pointer${name}`, { bubbles: true, clientX: Number(clientX) }), {
-          pointerType,
           pointerId,
         }),
       );
+      if (name === 'down' && device === 'mouse') fireEvent.mouseDown(slider);
     }
   }
   expect(log).toEqual(heard);

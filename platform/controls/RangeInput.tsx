@@ -45,22 +45,23 @@ export function RangeInput(props: RangeInputProps) {
   );
 }
 
-/** In pixels: the browser takes a shorter way of the finger for none. */
+/** A finger never holds quite still. It slides once it has moved this many pixels to the side. */
 const TOUCH_SLOP = 15;
 
 /** What a finger or mouse button has done since it went down on the slider. */
 interface Press {
   readonly pointerId: number;
-  readonly isMouse: boolean;
   readonly valueBefore: number;
   readonly x: number;
+  /** True until a finger slides. A mouse never scrolls the page this way. */
+  mayScroll: boolean;
   latest: number | null;
   isSliding: boolean;
 }
 
 /**
  * The browser moves the slider as soon as a finger touches it, also when the finger then scrolls the page. So the first
- * value of a touch counts only once the finger slides on or lifts.
+ * value of a touch counts only once the finger slides or lifts.
  */
 function usePresses({ value, onValueChange, onSlidingStart, onSlidingComplete }: RangeInputProps) {
   const press = useRef<Press | null>(null);
@@ -78,32 +79,42 @@ function usePresses({ value, onValueChange, onSlidingStart, onSlidingComplete }:
     }
     press.current = null;
   };
+  const release = ({ pointerId }: PointerEvent) => {
+    if (press.current?.pointerId !== pointerId) return;
+    const { latest, mayScroll, isSliding } = press.current;
+    // A finger that slid without a further change is back where the slider was.
+    end(mayScroll || isSliding ? latest : null);
+  };
   return {
-    onPointerDown: ({ pointerId, pointerType, button, clientX }: PointerEvent) => {
+    onPointerDown: ({ pointerId, button, clientX }: PointerEvent) => {
       // A second finger changes nothing about the drag of the first.
       if (button !== 0 || press.current?.isSliding) return;
       press.current = {
         pointerId,
-        isMouse: pointerType === 'mouse',
         valueBefore: value,
-        latest: null,
         x: clientX,
+        mayScroll: true,
+        latest: null,
         isSliding: false,
       };
     },
+    // Comes from a mouse, and from a pen that acts as one. For a finger it comes too late, after it has lifted.
+    onMouseDown: () => {
+      if (press.current) press.current.mayScroll = false;
+    },
     onChange: ({ currentTarget: { valueAsNumber } }: ChangeEvent<HTMLInputElement>) => {
       const { current } = press;
-      const isFirstTouch = current?.latest === null && !current.isMouse;
+      const isFirstTouch = current?.latest === null && current.mayScroll;
       if (current) current.latest = valueAsNumber;
       if (!isFirstTouch) slideTo(valueAsNumber);
     },
-    onPointerUp: ({ pointerId, clientX }: PointerEvent) => {
-      if (press.current?.pointerId !== pointerId) return;
-      const { x, latest, isSliding, isMouse } = press.current;
-      // A finger that slid without a further change is back where the slider was.
-      const isBack = !isMouse && !isSliding && Math.abs(clientX - x) > TOUCH_SLOP;
-      end(isBack ? null : latest);
+    onPointerMove: ({ pointerId, clientX }: PointerEvent) => {
+      const { current } = press;
+      if (current?.pointerId === pointerId && Math.abs(clientX - current.x) > TOUCH_SLOP) current.mayScroll = false;
     },
+    onPointerUp: release,
+    // Such a pen is not followed outside of the slider, where a mouse is.
+    onPointerLeave: release,
     onPointerCancel: ({ pointerId }: PointerEvent) => {
       if (press.current?.pointerId === pointerId) end(press.current.isSliding ? press.current.valueBefore : null);
     },
