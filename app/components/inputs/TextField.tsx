@@ -1,4 +1,5 @@
-import { createContext, type Ref, useContext, useImperativeHandle, useRef, useState } from 'react';
+import { takeAllDigits } from '@platform/keyboard/keyboard';
+import { createContext, type Ref, useContext, useEffect, useImperativeHandle, useRef, useState } from 'react';
 import {
   type BlurEvent,
   type FocusEvent,
@@ -52,6 +53,10 @@ export default function TextField(props: TextFieldProps) {
   const input = useRef<TextInput>(null);
   const [isFocused, setIsFocused] = useState(false);
   useImperativeHandle(ref, () => input.current!, []);
+  const isNumber = rest.inputMode === 'numeric' || rest.inputMode === 'decimal';
+  useEffect(() => {
+    if (isNumber) takeAllDigits(input.current);
+  }, [isNumber]);
 
   const handleFocus = (event: FocusEvent) => {
     setIsFocused(true);

@@ -44,6 +44,26 @@ test('the return key leaves a field, and starts a new line in one of several lin
   expect(document.activeElement).toBe(notes);
 });
 
+test('a field for numbers takes the digits of all keyboards, and disturbs no input method that is composing', () => {
+  const change = vi.fn();
+  render(<TextField label="Weight" inputMode="decimal" onChangeText={change} />);
+  const field = screen.getByRole<HTMLInputElement>('textbox');
+  for (const [typed, number] of Object.entries({
+    '٧١٫٥': '71.5',
+    '۷۲٫۵': '72.5',
+    '７３．５': '73.5',
+    '74,5': '74,5',
+  })) {
+    fireEvent.input(field, { target: { value: typed } });
+    expect(change).toHaveBeenLastCalledWith(number);
+  }
+  change.mockClear();
+  fireEvent.input(field, { target: { value: '７５' }, isComposing: true });
+  expect([field.value, change.mock.calls]).toEqual(['７５', []]);
+  fireEvent.compositionEnd(field);
+  expect([field.value, change.mock.calls]).toEqual(['75', [['75']]]);
+});
+
 test('a check box flips by itself and follows its caller', () => {
   const change = vi.fn();
   const { rerender } = render(<Checkbox label="Outside" onChange={change} />);
