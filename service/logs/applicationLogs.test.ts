@@ -22,6 +22,14 @@ it('joins the blocks into one archive, also when the upload was resumed', async 
   expect(String(readApplicationLog(owner, 'a.zip'))).toBe('hello world');
 });
 
+it("keeps a rider's latest hundred archives", async () => {
+  const names = Array.from({ length: 102 }, (_, index) => `${1000 + index}_1001.zip`);
+  for (const name of names) await call('PUT', 'v1/applicationlogs', { name, content: name });
+  const owner = { data: current.service.data, memberId: robin.member.Id };
+  expect(names.filter((name) => !readApplicationLog(owner, name))).toEqual(names.slice(0, 2));
+  expect(owner.data.table('ApplicationLogBlock/1001').keys()).toHaveLength(100);
+});
+
 it('takes an empty archive, which would else hold up all later ones, but none whose blocks never came', async () => {
   const complete = async (blockIds: string[]) =>
     (await call('POST', 'v2/applicationlogs/stream-complete', { fileName: 'a.zip', blockIds })).status;

@@ -10,6 +10,8 @@ interface Archive {
 }
 
 const MOST_BLOCKS = 200;
+/** Of each rider. An older one is forgotten when the next has arrived. */
+const MOST_ARCHIVES = 100;
 const EMPTY: Archive = { blocks: [], isComplete: false };
 
 const archivesOf = tablePerMember<Archive>('ApplicationLog');
@@ -36,6 +38,16 @@ function countFromStart({ blocks }: Archive): number {
   return count;
 }
 
+function keepArchive(owner: Owner, name: string, blocks: readonly number[]): void {
+  const archives = archivesOf(owner);
+  archives.set(name, { blocks, isComplete: true });
+  // The names begin with the time.
+  for (const old of archives.keys().slice(0, -MOST_ARCHIVES)) {
+    archives.get(old)!.blocks.forEach((number) => blocksOf(owner).forget(blockKey(old, number)));
+    archives.forget(old);
+  }
+}
+
 /** The file that a device sent; undefined until it is complete. */
 export function readApplicationLog(owner: Owner, name: string): Buffer | undefined {
   const archive = archivesOf(owner).get(name);
@@ -53,7 +65,7 @@ export const applicationLogResources: readonly Resource[] = [
       const { name, content } = readFile(request.body);
       const [chunk, key] = [Buffer.from(content).toString('base64'), blockKey(name, 0)];
       blocksOf(request).set(key, chunk);
-      archivesOf(request).set(name, { blocks: [0], isComplete: true });
+      keepArchive(request, name, [0]);
       return NO_CONTENT;
     },
   },
@@ -89,7 +101,7 @@ export const applicationLogResources: readonly Resource[] = [
       if (count < archive.blocks.length || blockIds.some((number) => number >= count)) {
         throw new Refusal(409, 'Blocks are missing');
       }
-      archivesOf(request).set(fileName, { ...archive, isComplete: true });
+      keepArchive(request, fileName, archive.blocks);
       return NO_CONTENT;
     },
   },
