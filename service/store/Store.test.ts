@@ -2,7 +2,7 @@ import { robin, serviceForEachTest } from '@testing/service';
 import Database from 'libsql';
 import { spawn } from 'node:child_process';
 import { once } from 'node:events';
-import { copyFileSync, readFileSync, writeFileSync } from 'node:fs';
+import { copyFileSync, existsSync, readFileSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { expect, it, onTestFinished, vi } from 'vitest';
 import { readApplicationLog } from '../logs/applicationLogs';
@@ -60,13 +60,13 @@ it('takes back the commit in whose middle it was killed, and leaves a backup in 
   const store = new Store(fileOf('used'));
   const table = store.table<number>('Numbers');
   const database = Reflect.get(store, 'database');
-  const fill = (number: number) =>
-    store.transaction(() => {
-      // A commit changes the first page before any page reaches the file.
-      database.exec(`PRAGMA user_version = ${number}`);
-      for (let key = 0; key < 500; key++) table.set(key, number);
-      if (number === 3) for (const end of ['', '-journal']) copyFileSync(fileOf('used') + end, fileOf('killed') + end);
-    });
+  const fill = (number: number) => {
+    // A commit changes the first page before any page reaches the file.
+    database.exec(`BEGIN; PRAGMA user_version = ${number}`);
+    for (let key = 0; key < 500; key++) table.set(key, number);
+    if (number === 3) for (const end of ['', '-journal']) copyFileSync(fileOf('used') + end, fileOf('killed') + end);
+    database.exec('COMMIT');
+  };
   fill(1);
   copyFileSync(fileOf('used'), fileOf('backup'));
   fill(2);
@@ -77,6 +77,19 @@ it('takes back the commit in whose middle it was killed, and leaves a backup in 
   copyFileSync(`${fileOf('killed')}-journal`, `${fileOf('backup')}-journal`);
   const found = ['killed', 'backup'].map((name) => new Set(numbersIn(fileOf(name))));
   expect(found).toEqual([new Set([2]), new Set([1])]);
+});
+
+it('leaves a backup as it is beside the journal of a service that was killed when it began a new file', () => {
+  const begun = new Database(fileOf('begun'));
+  onTestFinished(() => void begun.close());
+  // Pages reach the file before the commit has ended.
+  begun.exec('PRAGMA cache_size = 2; BEGIN; CREATE TABLE First (text); CREATE TABLE Second (text)');
+  for (let row = 0; row < 10; row++) begun.exec(`INSERT INTO First VALUES ('${'x'.repeat(4000)}')`);
+  const store = new Store(fileOf('backup'));
+  store.table<number>('Numbers').set('one', 1);
+  store.close();
+  copyFileSync(`${fileOf('begun')}-journal`, `${fileOf('backup')}-journal`);
+  expect(numbersIn(fileOf('backup'))).toEqual([1]);
 });
 
 it('keeps what a killed earlier version has left in its log, and never takes a backup beside that for the latest data', () => {
@@ -96,9 +109,24 @@ it('keeps what a killed earlier version has left in its log, and never takes a b
   earlier.close();
 
   expect(numbersIn(fileOf('killed'))).toEqual([1, 2]);
-  const restored = new Store(fileOf('backup'));
-  onTestFinished(() => restored.close());
-  expect([restored.table('Numbers').all(), restored.history.includes(mark)]).toEqual([[], false]);
+  // This start may be killed too, after any of its steps.
+  const steps = ['backup'];
+  const { exec } = Database.prototype;
+  const execAndCopy = vi.spyOn(Database.prototype, 'exec').mockImplementation(function (this: Database.Database, sql) {
+    exec.call(this, sql);
+    const step = `step ${steps.length}`;
+    for (const end of ['', '-wal'])
+      if (existsSync(fileOf('backup') + end)) copyFileSync(fileOf('backup') + end, fileOf(step) + end);
+    steps.push(step);
+    return this;
+  });
+  new Store(fileOf('backup')).close();
+  execAndCopy.mockRestore();
+  for (const step of steps) {
+    const restored = new Store(fileOf(step));
+    expect([restored.table('Numbers').all(), restored.history.includes(mark)], step).toEqual([[], false]);
+    restored.close();
+  }
 });
 
 it('names an unusable file and the reason', () => {

@@ -6,12 +6,10 @@ import { History } from './History';
 import { prepareStatements, type Statements, Table } from './Table';
 
 /**
- * A full synchronous mode puts every commit on the disk before it returns. There is no write-ahead log: SQLite would write
- * what a killed service had left in it into a backup that takes the file's place. Without spilling, no page reaches the
- * file before the commit, on which `dropForeignJournal` relies.
+ * A full synchronous mode puts every commit on the disk before it returns. Without spilling, no page reaches the file
+ * before the commit, on which `dropForeignJournal` relies.
  */
 const SCHEMA = `
-  PRAGMA journal_mode = TRUNCATE;
   PRAGMA synchronous = FULL;
   PRAGMA cache_spill = OFF;
   CREATE TABLE IF NOT EXISTS Document (
@@ -20,6 +18,9 @@ const SCHEMA = `
     json TEXT NOT NULL,
     PRIMARY KEY (collection, key)
   );`;
+
+/** SQLite would write what a killed service had left in a write-ahead log into a backup that takes the file's place. */
+const WITHOUT_LOG = 'PRAGMA journal_mode = TRUNCATE';
 
 /** Another program that holds the file gets this many milliseconds to finish. Meanwhile no request is answered. */
 const PATIENCE = 5000;
@@ -69,6 +70,8 @@ export class Store {
       expectWhole(this.database);
       this.database.exec(SCHEMA);
       this.history = new History(this.database, hasLog);
+      // Not before the history knows of the log, because a start that is killed in between finds none the next time.
+      this.database.exec(WITHOUT_LOG);
       this.givenAnswers = new GivenAnswers(this.database);
       this.statements = prepareStatements(this.database);
     } catch (failure) {
@@ -144,6 +147,8 @@ function claimFile(path: string): Database.Database {
 const FIRST_PAGE = Buffer.from('\0\0\0\x01SQLite format 3\0');
 /** Where the first page tells how many commits there were. */
 const COMMITS = 24;
+/** Where the journal tells how many pages the file had. */
+const PAGES = 16;
 
 /**
  * A service that is killed in the middle of a commit leaves a journal of the pages as they were before. SQLite puts them
@@ -155,12 +160,14 @@ function dropForeignJournal(path: string): void {
   if (!existsSync(journalPath)) return;
   const journal = readFileSync(journalPath);
   const page = journal.indexOf(FIRST_PAGE);
-  if (page < 0) return;
+  const isOfNewFile = journal.subarray(PAGES, PAGES + 4).equals(Buffer.alloc(4));
+  if (page < 0 && !isOfNewFile) return;
   const start = Buffer.alloc(COMMITS + 4);
   const file = openSync(path, 'r');
   readSync(file, start);
   closeSync(file);
-  const ahead = start.readUInt32BE(COMMITS) - journal.readUInt32BE(page + 4 + COMMITS);
+  const commits = isOfNewFile ? 0 : journal.readUInt32BE(page + 4 + COMMITS);
+  const ahead = start.readUInt32BE(COMMITS) - commits;
   if (ahead !== 0 && ahead !== 1) rmSync(journalPath);
 }
 
