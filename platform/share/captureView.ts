@@ -11,13 +11,15 @@ const PATIENCE = 3000;
  */
 export async function captureView(view: View | null): Promise<Blob> {
   if (!(view instanceof HTMLElement)) throw new Error('The view is not mounted');
-  const [{ domToBlob }, cssText] = await Promise.all([
+  const [{ domToBlob }, fonts] = await Promise.all([
     import('modern-screenshot'),
     inlineFonts(),
     document.fonts.ready,
     untilLoaded(view),
   ]);
   const { offsetWidth: width, offsetHeight: height } = view;
+  // The library leaves out what an element has by default. It asks Firefox too early, which knows no margins by then.
+  const cssText = `${fonts}\n* { margin: 0 }`;
   return domToBlob(view, { type: 'image/png', width, height, scale: PICTURE_WIDTH / width, font: { cssText } });
 }
 
