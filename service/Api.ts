@@ -93,9 +93,12 @@ export class Api {
       log,
     };
     // The change is on the disk before the answer leaves, so a device that reads a success may rely on it.
-    const answer = data.transaction(() => answerOnce(serviceRequest, handler, request.headers[CHANGE_ID]));
-    const marks = { [DATA_MARK]: data.history.mark, [LEVELS_MARK]: String(versionOfLevels(serviceRequest)) };
-    return { ...answer, headers: { ...answer.headers, ...marks } };
+    return data.transaction(() => {
+      const answer = answerOnce(serviceRequest, handler, request.headers[CHANGE_ID]);
+      // A moment later, a backup may have taken the file's place, and the mark would be that of the backup.
+      const marks = { [DATA_MARK]: data.history.mark, [LEVELS_MARK]: String(versionOfLevels(serviceRequest)) };
+      return { ...answer, headers: { ...answer.headers, ...marks } };
+    });
   }
 
   private async identify(request: IncomingMessage, response: ServerResponse): Promise<number> {

@@ -25,6 +25,7 @@ export async function main(given: ServiceOptions & { readonly pageAddress?: stri
     riderZone: LOCAL_ZONE,
     zeroconf: {},
     log: console.log,
+    onExchange: ({ message }: UnusableDataFile) => quit(message),
     ...given,
     publicHost,
   };

@@ -14,7 +14,7 @@ import { Refusal } from './server/Resource';
 import { Router } from './server/Router';
 import { isAskedByOwnName, isFromKnownPage, protect } from './server/sharing';
 import { StaticFiles } from './server/StaticFiles';
-import { Store } from './store/Store';
+import { Store, type UnusableDataFile } from './store/Store';
 
 /**
  * An idle connection stays open this many milliseconds. With Node's five seconds, a process that has been busy for
@@ -33,6 +33,8 @@ export interface ServiceOptions {
   readonly port?: number;
   /** Without one, nothing outlives the service. */
   readonly dataFile?: string;
+  /** Called when another data file has taken the place of this one. The service can then only be started again. */
+  readonly onExchange?: (reason: UnusableDataFile) => void;
   /** Where an HTTPS proxy offers the service to other machines, as `readPublicHost` gives it. */
   readonly publicHost?: string;
   /** Gives the first sample rider sixteen weeks of training when the account is made, which takes a few seconds. */
@@ -76,7 +78,7 @@ export async function startService(options: ServiceOptions = {}): Promise<Runnin
   // The port comes before the data: a second service on it must not touch what the first one keeps.
   const port = await listen(server, options.port ?? 0);
   try {
-    const data = new Store(options.dataFile);
+    const data = new Store(options.dataFile, options.onExchange);
     const accounts = new Accounts(data);
     addSampleRiders(data, accounts, options.withHistory ?? false, options.riderZone);
     followCatalogue(data, accounts);

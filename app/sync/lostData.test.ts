@@ -18,7 +18,7 @@ import { thresholdsOf } from '@service/tables/measurements';
 import { robin, sentRide, serviceForEachTest, tokenOf } from '@testing/service';
 import { contentOf, finishRide, rowsOf, signedInDevice, syncFully, WORKOUT_ID } from '@testing/synchronisation';
 import { restart as restartDevice, type TestDevice } from '@testing/testDevice';
-import { copyFileSync } from 'node:fs';
+import { copyFileSync, renameSync } from 'node:fs';
 import { beforeEach, expect, it, onTestFinished, vi } from 'vitest';
 
 vi.setConfig({ testTimeout: 600_000, hookTimeout: 600_000 });
@@ -113,6 +113,26 @@ it('keeps what was planned since a backup, though the service has more changes a
   await syncAll();
   for (const device of [phone, tablet]) expect(await planned(device)).toEqual(['old', 'other', 'since']);
   expect(await plannedOnService()).toEqual(['old', 'other', 'since']);
+});
+
+it.each([
+  ['is copied over', copyFileSync, false],
+  ['of an earlier run is copied over', copyFileSync, true],
+  ['takes the name of', renameSync, false],
+])('keeps all rides when a backup %s the file of the running service', async (_way, put, isOfEarlierRun) => {
+  copyFileSync(fileOf('data'), fileOf('backup'));
+  if (isOfEarlierRun) await exchange('data');
+  await finishRide(phone, { id: 'ride' });
+  await syncAll();
+  put(fileOf('backup'), fileOf('data'));
+  await finishRide(phone, { id: 'unsent' });
+  expect(await syncFully(phone)).not.toEqual([]);
+  await exchange('data');
+  await syncAll();
+  const idsOf = (rides: Record<string, unknown>[]) => rides.map(({ id }) => id).toSorted();
+  for (const device of [phone, tablet])
+    expect(idsOf(await rowsOf(device, 'SELECT id FROM WorkoutRecord'))).toEqual(['ride', 'unsent']);
+  expect(idsOf(await read('v4/workoutrecords'))).toEqual(['ride', 'unsent']);
 });
 
 it('shows the levels of a backup that still has a deleted ride', async () => {

@@ -183,7 +183,7 @@ export class Accounts {
     for (const { Id, password } of readings) {
       if (!(await this.hasPassword(Id, password))) continue;
       const { isUnused, ...used } = this.passwords.get(Id)!;
-      if (isUnused) this.passwords.set(Id, used);
+      if (isUnused) this.data.transaction(() => this.passwords.set(Id, used));
       return Id;
     }
     // An unknown name takes as long as a wrong password.

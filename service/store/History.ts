@@ -17,6 +17,22 @@ const SCHEMA = `
     UPDATE Progress SET changes = changes + 1;
   END;`;
 
+/** The function tells whether the data holds all that it held when it had this mark. False for a mark of other data. */
+export function prepareIncludes(database: Database.Database): (mark: string) => boolean {
+  // A run ends where the next one begins.
+  const readEnd = database
+    .prepare(
+      `SELECT coalesce((SELECT beginsAt FROM Run AS next WHERE next.number > this.number ORDER BY number LIMIT 1),
+         (SELECT changes FROM Progress)) FROM Run AS this WHERE id = ?`,
+    )
+    .pluck();
+  return (mark) => {
+    const [run = '', changes] = mark.split('.');
+    const [end] = readEnd.all(run);
+    return end !== undefined && Number(changes) <= Number(end);
+  };
+}
+
 /**
  * Names each state of the data by a mark, so that a device can tell whether this is still the data that it knows. A
  * mark holds the random id of the service's run and the number of changes so far. The number alone would not do: a
@@ -29,8 +45,8 @@ export class History {
   private readonly run: string;
   /** Whether the data began with this run. */
   readonly isFirstRun: boolean;
+  readonly includes;
   private readonly readChanges;
-  private readonly readEnd;
   private readonly readDeletion;
   private readonly writeDeletion;
 
@@ -43,27 +59,14 @@ export class History {
     this.run = this.origin + randomUUID().slice(0, 13);
     database.prepare('INSERT INTO Run (id, beginsAt) SELECT ?, changes FROM Progress').run(this.run);
     this.isFirstRun = !firstRun;
+    this.includes = prepareIncludes(database);
     this.readChanges = database.prepare('SELECT changes FROM Progress').pluck();
-    // A run ends where the next one begins.
-    this.readEnd = database
-      .prepare(
-        `SELECT coalesce((SELECT beginsAt FROM Run AS next WHERE next.number > this.number ORDER BY number LIMIT 1),
-           (SELECT changes FROM Progress)) FROM Run AS this WHERE id = ?`,
-      )
-      .pluck();
     this.readDeletion = database.prepare('SELECT 1 FROM Deletion WHERE collection = ? AND key = ?').pluck();
     this.writeDeletion = database.prepare('INSERT OR IGNORE INTO Deletion VALUES (?, ?)');
   }
 
   get mark(): string {
     return `${this.run}.${Number(this.readChanges.all()[0])}`;
-  }
-
-  /** Whether the data holds all that it held when it had this mark. False for a mark of other data. */
-  includes(mark: string): boolean {
-    const [run = '', changes] = mark.split('.');
-    const [end] = this.readEnd.all(run);
-    return end !== undefined && Number(changes) <= Number(end);
   }
 
   /** Whether the mark was given by this data, or by data of which this is a backup. */

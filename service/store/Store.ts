@@ -2,7 +2,7 @@ import Database from 'libsql';
 import { closeSync, existsSync, mkdirSync, openSync, readFileSync, readSync, rmSync, statSync } from 'node:fs';
 import { dirname } from 'node:path';
 import { GivenAnswers } from './GivenAnswers';
-import { History } from './History';
+import { History, prepareIncludes } from './History';
 import { prepareStatements, type Statements, Table } from './Table';
 
 /**
@@ -29,11 +29,17 @@ const BEGIN_ANEW =
   "Mend that, or move the file away: Velantor then begins a new one, and the riders' devices bring their data back.";
 const DAMAGED = 'it is damaged, or a backup whose -wal file belongs to another one';
 const MAKE_ROOM = 'Make room there, and start again.';
+const EXCHANGED = 'it was replaced, moved or damaged while Velantor was running';
+const START_AGAIN = "Start Velantor again: then the riders' devices bring back what the file lacks.";
 
 const codeOf = (failure: unknown) => (failure as NodeJS.ErrnoException | null)?.code;
 
 export const isFullDisk = (failure: unknown) =>
   ['SQLITE_FULL', 'SQLITE_IOERR_SHMSIZE', 'ENOSPC'].includes(codeOf(failure) ?? '');
+
+/** `DBMOVED` tells that the file has lost its name, perhaps to another one. SQLite then writes nothing to it. */
+const isExchanged = (failure: unknown) =>
+  ['SQLITE_READONLY_DBMOVED', 'SQLITE_CORRUPT', 'SQLITE_NOTADB'].includes(codeOf(failure) ?? '');
 
 function reasonOf(failure: unknown): string {
   if (isFullDisk(failure)) return 'the disk is full';
@@ -48,16 +54,27 @@ export class UnusableDataFile extends Error {
   }
 }
 
-/** All that the web service keeps, as JSON documents in one SQLite file. Nothing is read before it is asked for. */
+/**
+ * All that the web service keeps, as JSON documents in one SQLite file. A start checks the whole file. After that,
+ * nothing is read before it is asked for.
+ */
 export class Store {
   readonly history: History;
   readonly givenAnswers: GivenAnswers;
   private readonly database: Database.Database;
   private readonly statements: Statements;
   private readonly claim: Database.Database | null = null;
+  /** Sees what is on the disk, while `database` sees its own transaction. */
+  private readonly witness: Database.Database;
+  private readonly isOnDisk: (mark: string) => boolean;
+  /** What the last transaction has left. */
+  private mark: string;
 
-  /** Without a path, nothing outlives the process. */
-  constructor(path?: string) {
+  /** Without a path, nothing outlives the process. `onExchange` is called when another file has taken its place. */
+  constructor(
+    private readonly path?: string,
+    private readonly onExchange?: (reason: UnusableDataFile) => void,
+  ) {
     // Earlier versions left a log when they were killed. If a backup has taken the file's place since, it is a foreign one.
     const hasLog = !!path && !!statSync(`${path}-wal`, { throwIfNoEntry: false })?.size;
     try {
@@ -72,6 +89,9 @@ export class Store {
       this.history = new History(this.database, hasLog);
       // Not before the history knows of the log, because a start that is killed in between finds none the next time.
       this.database.exec(WITHOUT_LOG);
+      this.witness = path ? new Database(path, { timeout: PATIENCE }) : this.database;
+      this.isOnDisk = prepareIncludes(this.witness);
+      this.mark = this.history.mark;
       this.givenAnswers = new GivenAnswers(this.database);
       this.statements = prepareStatements(this.database);
     } catch (failure) {
@@ -86,22 +106,40 @@ export class Store {
 
   /** Keeps all that `work` changes, or nothing if it throws. The work is synchronous, so no other gets between. */
   transaction<Result>(work: () => Result): Result {
-    // Asks for the right to write at once. A statement that is refused it later stays open in the library, and then no
-    // transaction ends any more.
-    this.database.exec('BEGIN IMMEDIATE');
     try {
+      // Asks for the right to write at once. A statement that is refused it later stays open in the library, and then no
+      // transaction ends any more.
+      this.database.exec('BEGIN IMMEDIATE');
+      this.expectOwnFile();
       const result = work();
+      const { mark } = this.history;
+      // Written into a backup that has come meanwhile, the changes would pass it for the latest data.
+      this.expectOwnFile();
       this.database.exec('COMMIT');
+      this.mark = mark;
       return result;
     } catch (failure) {
       // SQLite has rolled back by itself when the disk is full.
       if (this.database.inTransaction) this.database.exec('ROLLBACK');
+      if (isExchanged(failure)) this.giveUp();
       throw failure;
     }
   }
 
+  /** Other programs may write to the file. But a backup that was copied over it lacks what devices have seen here. */
+  private expectOwnFile(): void {
+    if (!this.isOnDisk(this.mark)) this.giveUp();
+  }
+
+  private giveUp(): never {
+    const reason = new UnusableDataFile(this.path!, EXCHANGED, START_AGAIN);
+    this.onExchange?.(reason);
+    throw reason;
+  }
+
   close(): void {
     if (!this.database.open) return;
+    this.witness.close();
     this.database.close();
     this.claim?.close();
   }
