@@ -12,14 +12,13 @@ import { CalendarSchedulingService } from '@app/domain/scheduling/CalendarSchedu
 import { CredentialChanges } from '@app/domain/session/CredentialChanges';
 import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
 import { WorkoutFavoriteService } from '@app/domain/workouts/WorkoutFavoriteService';
-import { History } from '@service/store/History';
 import { nextId } from '@service/synchronisation/rows';
 import { thresholdsOf } from '@service/tables/measurements';
 import { robin, sentRide, serviceForEachTest, tokenOf } from '@testing/service';
 import { contentOf, finishRide, rowsOf, signedInDevice, syncFully, WORKOUT_ID } from '@testing/synchronisation';
 import { restart as restartDevice, type TestDevice } from '@testing/testDevice';
 import { copyFileSync, renameSync } from 'node:fs';
-import { beforeEach, expect, it, onTestFinished, vi } from 'vitest';
+import { beforeEach, expect, it, vi } from 'vitest';
 
 vi.setConfig({ testTimeout: 600_000, hookTimeout: 600_000 });
 
@@ -321,8 +320,8 @@ it('brings everything else back when a proxy takes no body as large as one ride'
 });
 
 it('asks nothing of a web service that does not name its data, and follows its lists', async () => {
-  vi.spyOn(History.prototype, 'mark', 'get').mockReturnValue('');
-  onTestFinished(() => void vi.restoreAllMocks());
+  const hideMarks = () => current.service.faults.set('*', { headers: { 'Velantor-Data': '' } });
+  hideMarks();
   const device = await newDevice();
   const requests: string[] = [];
   device.client.addRequestSniffer(({ url }) => requests.push(url!));
@@ -330,6 +329,7 @@ it('asks nothing of a web service that does not name its data, and follows its l
   expect(await syncFully(device)).toEqual([]);
   expect(await planned(device)).toEqual(['planned']);
   await exchange('new');
+  hideMarks();
   expect(await syncFully(device)).toEqual([]);
   expect([await planned(device), requests.filter((url) => /knowndata|returnedrows/.test(url))]).toEqual([[], []]);
 });
