@@ -2,7 +2,7 @@ import { robin, serviceForEachTest } from '@testing/service';
 import Database from 'libsql';
 import { spawn } from 'node:child_process';
 import { once } from 'node:events';
-import { copyFileSync, existsSync, readFileSync, writeFileSync } from 'node:fs';
+import { copyFileSync, existsSync, readFileSync, renameSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { expect, it, onTestFinished, vi } from 'vitest';
 import { readApplicationLog } from '../logs/applicationLogs';
@@ -54,6 +54,18 @@ it('has everything in the one file at any time', () => {
   store.table<number>('Numbers').set('one', 1);
   copyFileSync(fileOf('used'), fileOf('copy'));
   expect(numbersIn(fileOf('copy'))).toEqual([1]);
+});
+
+it('goes on with a file that was out of reach for a moment', () => {
+  const onExchange = vi.fn();
+  const store = new Store(fileOf('used'), onExchange);
+  onTestFinished(() => store.close());
+  const write = () => store.transaction(() => store.table<number>('Numbers').set('one', 1));
+  renameSync(fileOf('used'), fileOf('away'));
+  expect(write).toThrow();
+  renameSync(fileOf('away'), fileOf('used'));
+  write();
+  expect(onExchange).not.toHaveBeenCalled();
 });
 
 it('takes back the commit in whose middle it was killed, and leaves a backup in the place of the file as it is', () => {

@@ -121,7 +121,8 @@ export class Store {
     } catch (failure) {
       // SQLite has rolled back by itself when the disk is full.
       if (this.database.inTransaction) this.database.exec('ROLLBACK');
-      if (isExchanged(failure)) this.giveUp();
+      // A file that is only out of reach, as on another disk, may come back.
+      if (isExchanged(failure) && this.path && existsSync(this.path)) this.giveUp();
       throw failure;
     }
   }
