@@ -140,7 +140,7 @@ export class Store {
 
   close(): void {
     if (!this.database.open) return;
-    this.witness.close();
+    if (this.witness !== this.database) this.witness.close();
     this.database.close();
     this.claim?.close();
   }
