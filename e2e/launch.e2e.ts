@@ -134,6 +134,16 @@ describe('a start that fails', () => {
       () => (LockManager.prototype.request = () => Promise.reject(new DOMException('denied', 'SecurityError'))),
       'allow "On-device site data"',
     ],
+    [
+      'gives no files, as in a private window',
+      () => {
+        StorageManager.prototype.getDirectory = () => Promise.reject(new DOMException('denied', 'SecurityError'));
+        Worker.prototype.postMessage = function () {
+          this.dispatchEvent(new ErrorEvent('error'));
+        };
+      },
+      'Open Velantor in a normal window',
+    ],
     ['blocks WebAssembly', () => Reflect.deleteProperty(globalThis, 'WebAssembly'), 'allow "JavaScript optimization"'],
     [
       'does not answer',

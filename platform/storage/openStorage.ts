@@ -18,6 +18,10 @@ async function openWorker(): Promise<WorkerCalls> {
     return worker;
   } catch (failure) {
     worker.end('The storage could not be opened');
+    // Where a site may keep data, but gets no folder for its files, this is a private window.
+    await navigator.storage.getDirectory().catch(() => {
+      throw new StorageUnavailable('private');
+    });
     throw failure;
   }
 }

@@ -14,6 +14,9 @@ const REMEDIES: Readonly<Record<StorageObstacle, MessageId>> = {
   'engine off': messageId(
     'The browser blocks WebAssembly, which Velantor needs. In its site settings, allow "JavaScript optimization", then try again.',
   ),
+  private: messageId(
+    'Velantor cannot save your data in a private window of this browser. Open Velantor in a normal window.',
+  ),
 };
 
 /** Explains the failure in words that a rider can understand and act on. */
