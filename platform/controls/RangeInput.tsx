@@ -53,7 +53,7 @@ interface Press {
   readonly pointerId: number;
   readonly valueBefore: number;
   readonly x: number;
-  /** True until a finger slides. A mouse never scrolls the page this way. */
+  /** Until a finger slides, it may still go on to scroll the page. A mouse never does. */
   mayScroll: boolean;
   latest: number | null;
   isSliding: boolean;
@@ -98,7 +98,7 @@ function usePresses({ value, onValueChange, onSlidingStart, onSlidingComplete }:
         isSliding: false,
       };
     },
-    // Comes from a mouse, and from a pen that acts as one. For a finger it comes too late, after it has lifted.
+    // A mouse sends this at once, and so does a pen that acts as one. After a touch, it comes when the finger has lifted.
     onMouseDown: () => {
       if (press.current) press.current.mayScroll = false;
     },
@@ -113,7 +113,7 @@ function usePresses({ value, onValueChange, onSlidingStart, onSlidingComplete }:
       if (current?.pointerId === pointerId && Math.abs(clientX - current.x) > TOUCH_SLOP) current.mayScroll = false;
     },
     onPointerUp: release,
-    // Such a pen is not followed outside of the slider, where a mouse is.
+    // Outside of the slider, the browser follows a mouse, but not such a pen.
     onPointerLeave: release,
     onPointerCancel: ({ pointerId }: PointerEvent) => {
       if (press.current?.pointerId === pointerId) end(press.current.isSliding ? press.current.valueBefore : null);

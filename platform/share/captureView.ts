@@ -18,7 +18,8 @@ export async function captureView(view: View | null): Promise<Blob> {
     untilLoaded(view),
   ]);
   const { offsetWidth: width, offsetHeight: height } = view;
-  // The library leaves out what an element has by default. It asks Firefox too early, which knows no margins by then.
+  // The library copies only styles that differ from an element's defaults. It asks Firefox for these too early, and so
+  // takes headings for having no margins by default.
   const cssText = `${fonts}\n* { margin: 0 }`;
   return domToBlob(view, { type: 'image/png', width, height, scale: PICTURE_WIDTH / width, font: { cssText } });
 }
