@@ -164,6 +164,19 @@ describe('a start that fails', () => {
     device.complaints.splice(0);
   });
 
+  it('names the remedy where the browser never gives its files', async () => {
+    const device = await application.newDevice('phone');
+    const silence = 'StorageManager.prototype.getDirectory = () => new Promise(() => {});\n';
+    await device.context.addInitScript(silence);
+    await device.context.route('**/assets/storage.worker-*.js', async (route) => {
+      const response = await route.fetch();
+      await route.fulfill({ response, body: silence + (await response.text()) });
+    });
+    const page = await device.open();
+    await page.getByText('Restart the browser').waitFor();
+    device.complaints.splice(0);
+  });
+
   it('says that a migration failed, tries it again, and goes on without it', async () => {
     const device = await application.newDevice('phone');
     await startFrom(

@@ -18,9 +18,11 @@ async function openWorker(): Promise<WorkerCalls> {
     return worker;
   } catch (failure) {
     worker.end('The storage could not be opened');
-    // Where a site may keep data, but gets no folder for its files, this is a private window.
-    await navigator.storage.getDirectory().catch(() => {
-      throw new StorageUnavailable('private');
+    if (failure instanceof StorageUnavailable) throw failure;
+    // Where a site may keep data, but gets no folder for its files, this is a private window. Damaged files give an
+    // invalid state.
+    await navigator.storage.getDirectory().catch(({ name }: Error) => {
+      if (name !== 'InvalidStateError') throw new StorageUnavailable('private');
     });
     throw failure;
   }
