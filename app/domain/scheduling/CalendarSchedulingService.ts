@@ -93,13 +93,15 @@ export class CalendarSchedulingService {
     known?: DbPlannedActivity,
     signal?: AbortSignal,
   ): Promise<SavedActivity> {
-    return this.inTurn(activity.id, () =>
-      this.edits.send({ row: activity, known, toModel }, async (model) => {
+    return this.inTurn(activity.id, async () => {
+      // What was never sent must not be sent with the next edit.
+      signal?.throwIfAborted();
+      return this.edits.send({ row: activity, known, toModel }, async (model) => {
         const answer = await this.activityEndpoint.put(model, signal);
         await this.storeAnswer(answer);
         return answer;
-      }),
-    );
+      });
+    });
   }
 
   deletePlannedActivity({ id }: Pick<DbPlannedActivity, 'id'>, signal?: AbortSignal): Promise<Deletion> {

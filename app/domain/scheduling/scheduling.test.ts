@@ -948,6 +948,16 @@ it('an edit that is cancelled while an earlier one is on its way is never sent',
   expect(await edits).toMatchObject([{ status: 'fulfilled' }, { status: 'rejected' }]);
   await here.synchronised();
   expect(here.on('03-04').notes).toBe('earlier');
+
+  // Nor is it sent with the next edit, which would replace what another device has saved.
+  const there = await openCalendar(service.apiAddress);
+  await there.synchronised();
+  const found = there.on('03-04').toJS();
+  const calendarThere = there.device.container.get(CalendarSchedulingService);
+  await calendarThere.addOrUpdatePlannedActivity({ ...found, notes: 'theirs' }, found);
+  await calendar.addOrUpdatePlannedActivity({ ...known, name: 'Hills' }, known);
+  await here.synchronised();
+  expect(here.on('03-04')).toMatchObject({ name: 'Hills', notes: 'theirs' });
 });
 
 it('an uploaded ride is matched with the occurrence of its day, and the rider can match it with another', async () => {
