@@ -3,6 +3,7 @@ import { spawn } from 'node:child_process';
 import { once } from 'node:events';
 import { copyFileSync } from 'node:fs';
 import { join } from 'node:path';
+import { text } from 'node:stream/consumers';
 import { expect, it, onTestFinished } from 'vitest';
 
 const { current } = serviceForEachTest();
@@ -44,11 +45,8 @@ it('ends and says what to do when a backup is copied over its data', async () =>
     });
   expect((await change('since the backup')).status).toBe(200);
   copyFileSync(`${dataFile()}-backup`, dataFile());
-  const ending = Promise.all([once(child, 'exit'), once(child.stderr, 'data')]);
+  const ending = Promise.all([once(child, 'exit'), text(child.stderr)]);
   await expect(change('lost')).rejects.toThrow('fetch failed');
-  const [[code], [reason]] = await ending;
-  expect([code, String(reason)]).toEqual([
-    1,
-    expect.stringMatching(/^The data file .*own\.sqlite .*Start Velantor again/),
-  ]);
+  const [[code], reason] = await ending;
+  expect([code, reason]).toEqual([1, expect.stringMatching(/^The data file .*own\.sqlite .*Start Velantor again/m)]);
 });

@@ -96,7 +96,7 @@ describe('translations', () => {
     // A line must not begin with these marks, as it can after an ordinary space.
     [/ [!:?»]|« /, ['fr-FR']],
     // A particle in both of its forms, as in "을(를)".
-    [/\([가는로를와으]/, ['ko']],
+    [/\([가는로를와으]\)/, ['ko']],
   ])('never use %s in %s', (mark, languages) => {
     const wrong = languages.flatMap(translated).filter(([, text]) => mark.test(text));
     expect(wrong, 'Write what the other texts of this language have').toEqual([]);

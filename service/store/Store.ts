@@ -113,7 +113,7 @@ export class Store {
       this.expectOwnFile();
       const result = work();
       const { mark } = this.history;
-      // Written into a backup that has come meanwhile, the changes would pass it for the latest data.
+      // Changes written into a backup that has come meanwhile would make it look like the latest data.
       this.expectOwnFile();
       this.database.exec('COMMIT');
       this.mark = mark;

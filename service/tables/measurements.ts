@@ -136,8 +136,8 @@ const isStep = ({ source, value }: FitnessThreshold, before?: FitnessThreshold) 
 export const isFtpGuess = (owner: Owner): boolean => guessOf(owner).until > new Date().toISOString();
 
 /**
- * By what factor the FTP of this time was corrected within a day afterwards. Where one of the two is lower than the FTP
- * that the rider had before both, that one counts in its place, because a lower FTP changes no level.
+ * By what factor the FTP of this time was corrected within a day afterwards. An FTP below the one that the rider had
+ * before both counts as that former one, because a lower FTP changes no level.
  */
 export function ftpCorrectionSince(owner: Owner, time: string): number {
   const chains = chainsOf(owner);
