@@ -68,6 +68,13 @@ it('takes a step up back after the first workout that is too hard, and later nee
   expect(await offerAfter(Intensity)).toBeUndefined();
 });
 
+it('takes a small rise back exactly, and steps on after it if that was not enough', async () => {
+  await enter(163, Source.AcceptedAutoAiDetection, 12);
+  expect(await offerAfter(Intensity)).toBe(160);
+  for (const daysBefore of [9, 7, 5]) await ride(Easy, daysBefore);
+  expect(await offerAfter(Easy)).toBe(187);
+});
+
 it('takes back a step of the last days of the first six weeks', async () => {
   await ride(Moderate, 43);
   await enter(184, Source.AcceptedAutoAiDetection, 5);
@@ -114,7 +121,7 @@ it.each([
     },
   ],
   ['the rider types another one', () => enter(170, Source.ManualProfile, 12)],
-  ['a detection hardly moves it', () => enter(163, Source.AcceptedAutoAiDetection, 12)],
+  ['a detection hardly lowers it', () => enter(157, Source.AcceptedAutoAiDetection, 12)],
   [
     'a detection takes a step up back',
     async () => {

@@ -62,5 +62,6 @@ export function correctGuess(request: ServiceRequest, latest: LatestRide | null 
     if (isTooEasy) direction = tooEasyInRow >= TOO_EASY_WORKOUTS ? 1 : Math.max(direction, 0);
     if (isTooHard) direction = tooHardInRow >= enoughTooHard ? -1 : Math.min(direction, 0);
   }
+  if (direction < 0 && isStepUp) return before.value;
   return direction === 0 ? null : Math.round(present.value * STEP ** direction);
 }

@@ -36,7 +36,7 @@ const DETECTIONS = [
 
 /** What an account is made with, and the rider's answer in the first form. Older accounts tell no source. */
 const AT_SIGN_UP = [Source.NotTracked, Source.LegacyApi, Source.SystemOnboarding, Source.ManualOnboarding];
-/** A detection that moves a guess by less than this has found the FTP. */
+/** A detection that lowers a guess by less than this has found the FTP. */
 const STILL_OFF = 0.05;
 /** Whoever has trained for so long knows the FTP, whether or not anything has found it. */
 const FIRST_WEEKS = 42 * DAY;
@@ -120,14 +120,14 @@ export function guessOf(owner: Owner): Guess {
   return { until, lastEntry: entries.slice(1).findLast(({ updated }) => updated <= until)?.updated ?? '' };
 }
 
-/** A detection that moves a guess far is still on its way, unless it takes a step up back. */
+/** A detection that raises a guess may be far from the FTP still: easy workouts show little of how much is missing. */
 function hasFound(entry: FitnessThreshold, before?: FitnessThreshold, beforeThat?: FitnessThreshold): boolean {
   const { source, value } = entry;
   if (!before) return !AT_SIGN_UP.includes(source);
   if (TESTS.includes(source)) return true;
   if (isEntered(source)) return source !== Source.ManualOnboarding && !isCorrectedBy(entry, before);
   const wasStepUp = !!beforeThat && DETECTIONS.includes(before.source) && before.value > beforeThat.value;
-  return (wasStepUp && value < before.value) || Math.abs(value / before.value - 1) < STILL_OFF;
+  return value < before.value && (wasStepUp || value / before.value > 1 - STILL_OFF);
 }
 
 const isStep = ({ source, value }: FitnessThreshold, before?: FitnessThreshold) =>

@@ -418,24 +418,30 @@ const hardDaysOf = (activities: typeof planned) =>
   activities.filter(({ zone }) => zone && zone !== ProgressionId.Endurance).map(({ date }) => date);
 
 /** Rides the workout of that day, and tells how many ramp tests are offered then. */
-async function rideOn(date: string): Promise<number> {
+async function rideOn(date: string, answer = Answer.Easy): Promise<number> {
   vi.setSystemTime(Date.parse(date) + 10 * 3_600_000);
   const { workoutId } = rider.calendar().find((each) => each.date === date)!;
-  await rider.ride(WATTS.passes, Answer.Easy, { WorkoutId: workoutId });
+  await rider.ride(WATTS.passes, answer, { WorkoutId: workoutId });
   const { AddedOrModified }: { AddedOrModified: { WorkoutId: number }[] } = (await status()).Activities;
   return AddedOrModified.filter(({ WorkoutId }) => WorkoutId === RAMP_TEST_ID).length;
 }
 
-it('whoever still has a guessed FTP is offered a ramp test after four easy weeks, also after a correction', async () => {
+it.each([
+  [Answer.Moderate, 1],
+  [Answer.Hard, 0],
+])('after four easy weeks in which some workouts were %i, a guessed FTP brings %i ramp tests', async (some, tests) => {
   rider = plannedRider(current.service, sam);
   goTo(0);
   await rider.savePlan({ experienceLevel: CustomPlanExperienceLevel.High });
   const hardDays = hardDaysOf(rider.calendar());
   const fifthWeek = hardDays.findIndex((date) => date >= day(28));
-  for (const date of hardDays.slice(0, fifthWeek)) expect(await rideOn(date)).toBe(0);
+  for (const [position, date] of hardDays.slice(0, fifthWeek).entries()) {
+    expect(await rideOn(date, position % 3 === 2 ? some : Answer.Easy)).toBe(0);
+  }
+  // A guess can still be far off after a correction.
   const correction = { Ftp: 230, FtpSource: FitnessThresholdSource.AcceptedAutoAiDetection };
   await rider.send('PUT', 'v4/members', { ...correction, FtpUpdated: new Date().toISOString() });
-  expect(await rideOn(hardDays[fifthWeek]!)).toBe(1);
+  expect(await rideOn(hardDays[fifthWeek]!)).toBe(tests);
 });
 
 it.each(['accepted', 'skipped', 'answered by a new FTP'])(

@@ -50,7 +50,10 @@ export function offerTest(
   const hard = recordedWorkouts(rider).filter(
     ({ date, workout, keepScore }) => keepScore && date >= firstDay && workout.zone !== ProgressionId.Endurance,
   );
-  const wereEasy = hard.every((ride) => hasPassed(ride) && ride.answer === Answer.Easy);
+  const easy = hard.filter(({ answer }) => answer === Answer.Easy);
+  const wereEasy =
+    easy.length >= (isGuess ? hard.length / 2 : hard.length) &&
+    hard.every((ride) => hasPassed(ride) && ride.answer <= Answer.Moderate);
   if (input.startDate > firstDay || hard.length < LEAST_RIDES || !wereEasy || hard.at(-1)!.date <= since)
     return nothing;
 
