@@ -66,6 +66,8 @@ it('takes a step up back after the first workout that is too hard, and later nee
   expect(await offerAfter(Intensity)).toBe(160);
   for (const daysBefore of [9, 7, 5]) await ride(Moderate, daysBefore);
   expect(await offerAfter(Intensity)).toBeUndefined();
+  await rider.send('POST', 'v1/kestrel/answer', { accepted: false, activityId: null });
+  expect(await offerAfter(Intensity)).toBeUndefined();
 });
 
 it('takes a small rise back exactly, and steps on after it if that was not enough', async () => {

@@ -22,14 +22,14 @@ interface LatestRide extends RideResult {
   readonly workoutId: number | null;
 }
 
-/** The workouts since the FTP was last changed, or kept by the rider. The latest may not have arrived yet. */
-function workoutsSince(request: ServiceRequest, since: string, latest: LatestRide | null): readonly RideResult[] {
+/** The workouts since the FTP was last changed. The latest may not have arrived yet. */
+function workoutsSince(request: ServiceRequest, since: string, latest: LatestRide | null) {
   const isLatest = ({ workoutId, dateTime }: Activity) =>
     workoutId === latest?.workoutId && Date.parse(dateTime) > Date.now() - DAY / 2;
   const arrived = ridesInOrder(request).filter(
     (ride) => ride.dateTime > since && !ride.excludeFromKestrel && !isLatest(ride),
   );
-  return [...recordedWorkouts(request, arrived), ...(latest ? [latest] : [])];
+  return [...recordedWorkouts(request, arrived), ...(latest ? [{ ...latest, date: new Date().toISOString() }] : [])];
 }
 
 const { Easy, Moderate, Hard, VeryHard, AllOut, Intensity } = Answer;
@@ -49,9 +49,10 @@ export function correctGuess(request: ServiceRequest, latest: LatestRide | null 
   if (!present || !isFtpGuess(request)) return null;
   const isStepUp = !!before && !isEntered(present.source) && present.value > before.value;
   const answered = lastAnswer(request) ?? '';
-  const since = answered > present.updated ? answered : present.updated;
   let [tooEasyInRow, tooHardInRow, direction] = [0, 0, 0];
-  for (const [position, ride] of workoutsSince(request, since, latest).filter(isTelling).entries()) {
+  for (const [position, ride] of workoutsSince(request, present.updated, latest).filter(isTelling).entries()) {
+    // Workouts before the rider's latest answer count for the length of the trial only.
+    if (ride.date <= answered) continue;
     const [isTooEasy, isTooHard] = [showsHigherFtp(ride), showsLowerFtp(ride)];
     if (isTooEasy) tooEasyInRow++;
     // What is easy for everybody does not end the row.

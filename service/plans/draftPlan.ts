@@ -157,8 +157,8 @@ function openersOf(block: Block, { openerDays, isOpen }: DayRules): Ride[] {
 }
 
 /** No test may take the strength for an A race. */
-export const mayTestOn = (day: string, { aEvents }: PlanInput): boolean =>
-  !aEvents.some(({ date }) => date >= day && daysBetween(day, date) < LAST_TEST_BEFORE_RACE);
+export const mayTestOn = (day: string, aRaces: readonly { readonly date: string }[]): boolean =>
+  !aRaces.some(({ date }) => date >= day && daysBetween(day, date) < LAST_TEST_BEFORE_RACE);
 
 /** A ramp test replaces the first hard workout of the plan, and the first after a recovery week. */
 function withTests(sessions: readonly Session[], weeks: readonly Week[], input: PlanInput): Session[] {
@@ -170,7 +170,7 @@ function withTests(sessions: readonly Session[], weeks: readonly Week[], input: 
     const first = sessions.find(
       (each) => each.date >= monday && isRide(each) && each.isHard && each.openType === OpenType.None,
     );
-    if (first && mayTestOn(first.date, input)) tests.add(first);
+    if (first && mayTestOn(first.date, input.aEvents)) tests.add(first);
   });
   const workout = workoutCatalogue().workouts.get(RAMP_TEST_ID)!;
   return sessions.map((session) => (tests.has(session) ? { ...session, workout } : session));

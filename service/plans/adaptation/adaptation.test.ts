@@ -6,6 +6,7 @@ import {
   CustomPlanVolume,
   FitnessThresholdSource,
   ProgressionId,
+  RacePriority,
   SurveyOptionKind as Answer,
 } from '@app/core/enumerations';
 import { RAMP_TEST_ID } from '@app/core/training/workoutIds';
@@ -442,6 +443,11 @@ it.each([
   const correction = { Ftp: 230, FtpSource: FitnessThresholdSource.AcceptedAutoAiDetection };
   await rider.send('PUT', 'v4/members', { ...correction, FtpUpdated: new Date().toISOString() });
   expect(await rideOn(hardDays[fifthWeek]!)).toBe(tests);
+
+  // An A race need not belong to this plan.
+  const race = { Id: 'race', Name: 'Hills', Created: day(0), Date: day(47), RacePriority: RacePriority.A };
+  await rider.send('PUT', 'v3/plannedactivities', { ...race, Discipline: 1, Type: ActivityType.Cycling });
+  expect(await rideOn(hardDays[fifthWeek + 1]!)).toBe(0);
 });
 
 it.each(['accepted', 'skipped', 'answered by a new FTP'])(

@@ -1,6 +1,12 @@
 // Offers a ramp test when training has been easy for weeks. The README states the rule.
 
-import { CustomPlanExperienceLevel, OpenType, ProgressionId, SurveyOptionKind as Answer } from '@app/core/enumerations';
+import {
+  CustomPlanExperienceLevel,
+  OpenType,
+  ProgressionId,
+  RacePriority,
+  SurveyOptionKind as Answer,
+} from '@app/core/enumerations';
 import { isTestId, RAMP_TEST_ID } from '@app/core/training/workoutIds';
 import { addDays, type Rider, todayOf } from '../../calendar/days';
 import { workoutCatalogue } from '../../catalogue/workouts';
@@ -13,6 +19,7 @@ import { workoutsAcceptedSince } from '../adaptationHistory';
 import type { CustomPlan } from '../CustomPlan';
 import { DAYS_BETWEEN_TESTS, isRide, mayTestOn } from '../draftPlan';
 import type { Proposal } from '../layOut';
+import { racesOnCalendar } from '../planEvents';
 import type { OpenSession } from './moveRides';
 
 /** Two a week, but for one week of recovery. */
@@ -70,7 +77,8 @@ export function offerTest(
     .filter(({ session, stored }) => isRide(session) && session.isHard && stored.date > today)
     .toSorted((a, b) => a.stored.date.localeCompare(b.stored.date))[0];
   if (next?.session.week.kind !== 'load' || next.stored.openType !== OpenType.None) return nothing;
-  if (!mayTestOn(next.stored.date, input)) return nothing;
+  const aRaces = racesOnCalendar(rider).filter(({ racePriority }) => racePriority === RacePriority.A);
+  if (!mayTestOn(next.stored.date, aRaces)) return nothing;
   const test = workoutCatalogue().workouts.get(RAMP_TEST_ID)!;
   return { saved: [{ ...next.stored, ...planWorkout(test) }], deleted: [] };
 }
