@@ -25,6 +25,12 @@ it('changes nothing in a transaction that fails', () => {
   expect(table.all()).toEqual([1]);
 });
 
+it('refuses a change that comes when it is closed', () => {
+  const store = new Store();
+  store.close();
+  expect(() => store.transaction(() => {})).toThrow('not open');
+});
+
 it('waits for another program that writes to the file, and goes on', async () => {
   const holder = spawn(process.execPath, [
     '--eval',

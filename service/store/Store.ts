@@ -119,8 +119,8 @@ export class Store {
       this.mark = mark;
       return result;
     } catch (failure) {
-      // SQLite has rolled back by itself when the disk is full.
-      if (this.database.inTransaction) this.database.exec('ROLLBACK');
+      // SQLite has rolled back by itself when the disk is full. Asked about a closed database, the library ends the process.
+      if (this.database.open && this.database.inTransaction) this.database.exec('ROLLBACK');
       // A file that is only out of reach, as on another disk, may come back.
       if (isExchanged(failure) && this.path && existsSync(this.path)) this.giveUp();
       throw failure;
