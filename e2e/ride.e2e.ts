@@ -1,6 +1,6 @@
 import { noor, robin, sam } from '@testing/service';
 import type { Page } from 'playwright-core';
-import { afterAll, afterEach, beforeAll, expect, onTestFinished, test } from 'vitest';
+import { afterAll, afterEach, beforeAll, describe, expect, onTestFinished, test } from 'vitest';
 import { Application, comeBack, Device, SCREENS, signIn, waitUntilKept } from './application';
 import { launchChromium } from './chromium';
 import { button } from './controls';
@@ -151,28 +151,51 @@ test('a ride survives a lost network, Back, Escape, a closing tab and a reload',
   expect(data.workoutDataPoints.at(-1)?.w).toBeGreaterThan(0);
 });
 
-test('a ride whose browsing data is deleted can be resumed after the next sign-in', async () => {
-  // In a private window, open files would be gone with the others.
-  const context = await launchChromium('', { ...SCREENS.phone, locale: 'en-US', reducedMotion: 'reduce' });
-  onTestFinished(() => context.close());
-  const page = await new Device(context, application.service.address).open();
-  await signIn(page);
-  await openDevices(page);
-  await pairTestDevice(page, 'Trainer');
-  await loadWorkout(page, WORKOUT.name);
-  await eventually(() => secondsRidden(page)).toBeGreaterThan(3);
+describe('when the browsing data is deleted during a ride', () => {
+  async function rideWithoutBrowsingData() {
+    // In a private window, open files would be gone with the others.
+    const context = await launchChromium('', { ...SCREENS.phone, locale: 'en-US', reducedMotion: 'reduce' });
+    onTestFinished(() => context.close());
+    const device = new Device(context, application.service.address);
+    const page = await device.open();
+    await signIn(page);
+    await openDevices(page);
+    await pairTestDevice(page, 'Trainer');
+    await loadWorkout(page, WORKOUT.name);
+    await eventually(() => secondsRidden(page)).toBeGreaterThan(3);
 
-  const browserTools = await context.newCDPSession(page);
-  const { origin } = new URL(page.url());
-  await browserTools.send('Storage.clearDataForOrigin', { origin, storageTypes: 'all' });
-  await comeBack(page);
-  const riddenBefore = await secondsRidden(page);
-  await eventually(() => secondsRidden(page)).toBeGreaterThan(riddenBefore + 3);
-  page.once('dialog', (dialog) => void dialog.accept());
-  await page.reload();
-  await signIn(page);
-  await button(page, 'Resume').click();
-  await eventually(() => secondsRidden(page)).toBeGreaterThan(riddenBefore);
+    const browserTools = await context.newCDPSession(page);
+    const { origin } = new URL(page.url());
+    await browserTools.send('Storage.clearDataForOrigin', { origin, storageTypes: 'all' });
+    return { device, page };
+  }
+
+  test('it can be resumed after the next sign-in', async () => {
+    const { page } = await rideWithoutBrowsingData();
+    await comeBack(page);
+    const riddenBefore = await secondsRidden(page);
+    await eventually(() => secondsRidden(page)).toBeGreaterThan(riddenBefore + 3);
+    page.once('dialog', (dialog) => void dialog.accept());
+    await page.reload();
+    await signIn(page);
+    await button(page, 'Resume').click();
+    await eventually(() => secondsRidden(page)).toBeGreaterThan(riddenBefore);
+  });
+
+  test('it is there as soon as it is called saved, also without a network', async () => {
+    const { device, page } = await rideWithoutBrowsingData();
+    const ridesBefore = (await ridesOf(robin)).length;
+    await device.context.setOffline(true);
+    await finishTour(page);
+    await chooseFromWorkoutMenu(page, 'End Workout');
+    await button(page, 'Save & Close').click();
+    await page.getByText('Your ride has been saved').waitFor();
+    await page.close();
+
+    await device.context.setOffline(false);
+    await signIn(await device.open());
+    await eventually(() => ridesOf(robin)).toHaveLength(ridesBefore + 1);
+  });
 });
 
 test('with a screen reader, a ride is started, followed and ended by keyboard', async () => {

@@ -15,6 +15,7 @@ declare global {
     /** Only Chromium has storage buckets. */
     readonly storageBuckets?: {
       open(name: string, options?: { persisted: boolean }): Promise<{ readonly indexedDB: IDBFactory }>;
+      keys(): Promise<readonly string[]>;
       delete(name: string): Promise<void>;
     };
   }

@@ -2,6 +2,7 @@ import { browserAppState } from '@platform/app-state/browserAppState';
 import { createFileStore } from '@platform/files/createFileStore';
 import { SqliteConnection } from '@platform/sqlite/SqliteConnection';
 import { packStatements } from './packStatements';
+import { protectFiles } from './protectFiles';
 import type { LoadSeed, Storage } from './Storage';
 import type { StorageCalls } from './StorageCalls';
 import type { WorkerCalls } from './WorkerCalls';
@@ -15,6 +16,7 @@ export class BrowserStorage implements Storage {
   private readonly databases = new Map<string, Promise<SqliteConnection>>();
   private readonly connections = new Map<string, SqliteConnection>();
   private stopWatching = () => {};
+  private onReplaced = () => {};
   private isSuspended = false;
   /** Every call waits for this: the files are being opened again. */
   private reopening: Promise<void> = Promise.resolve();
@@ -36,19 +38,26 @@ export class BrowserStorage implements Storage {
 
   /**
    * Looks the files up from time to time, and whenever the rider returns. Calls back after the browser had deleted them
-   * and they were replaced.
+   * and they were replaced, also when somebody else had them looked up.
    */
   watchFiles(onReplaced: () => void): void {
-    const lookUp = async () => {
-      if (await this.call('replaceDeletedFiles')) onReplaced();
-    };
-    const look = () => void lookUp().catch((failure) => console.error('The files were not looked up', failure));
+    this.onReplaced = onReplaced;
+    const look = () => void this.lookUpFiles();
     const timer = setInterval(look, LOOK_UP_INTERVAL);
     const stopFollowing = browserAppState.onChange((state) => state === 'active' && look());
     this.stopWatching = () => {
       clearInterval(timer);
       stopFollowing();
     };
+  }
+
+  async lookUpFiles(): Promise<void> {
+    void protectFiles().catch(() => {});
+    try {
+      if (await this.call('replaceDeletedFiles')) this.onReplaced();
+    } catch (failure) {
+      console.error('The files were not looked up', failure);
+    }
   }
 
   /**

@@ -12,6 +12,11 @@ export interface Storage {
    * without one; an existing database is never replaced.
    */
   openDatabase(path: string, loadSeed?: LoadSeed): Promise<SqliteConnection>;
+  /**
+   * Resolves once everything is in files that are still there: a browser can delete them while they are open. A failure
+   * is logged, and the files are looked up again later.
+   */
+  lookUpFiles(): Promise<void>;
   /** Releases all files, so that another tab can open them. An open transaction is rolled back. */
   close(): Promise<void>;
 }

@@ -13,6 +13,7 @@ export async function openMemoryStorage(): Promise<Storage> {
       databases.set(path, database);
       return database;
     },
+    lookUpFiles: async () => undefined,
     close: async () => undefined,
   };
 }

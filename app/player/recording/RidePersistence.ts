@@ -6,7 +6,7 @@ import { ClientSupportLevel } from '@app/core/enumerations';
 import { ITaggedLoggerType } from '@app/core/logging/TaggedLogger';
 import { MessageBus } from '@app/core/messages/MessageBus';
 import { MessageTypes } from '@app/core/messages/MessageTypes';
-import { TimerFactoryType } from '@app/core/system/platformTokens';
+import { StorageType, TimerFactoryType } from '@app/core/system/platformTokens';
 import { type PlayerStageState, WorkoutCompletionType } from '@app/core/training/playerStage';
 import { tStr } from '@app/core/translation/tStr';
 import { FileSystem } from '@app/data/files/FileSystem';
@@ -44,6 +44,7 @@ export class RidePersistenceFactory {
   static readonly singleton = true;
 
   constructor(
+    readonly storage = inject(StorageType),
     readonly fileSystem = inject(FileSystem),
     readonly rewriter = inject(RideFileRewriter),
     readonly records = inject(RideRecords),
@@ -182,7 +183,7 @@ export class RidePersistence {
     this.log(`onWorkoutCompleted stage ${JSON.stringify(stage)} guid ${this.guid}`);
     if (this.ending) return;
     this.ending = 'completed';
-    const { records, postRideSteps, earlierPart, messageBus } = this.services;
+    const { records, postRideSteps, earlierPart, messageBus, storage } = this.services;
     const { initResult, initialFtpForCalculations: ftp, memberSnapshot } = this.ride;
     if (!this.startedAt && !initResult.previouslyRecordedData) {
       void messageBus.publish({ type: MessageTypes.WorkoutRecordProcessingComplete, workoutRecordId: this.guid });
@@ -198,6 +199,8 @@ export class RidePersistence {
         ...(response && { recommendedFtp: response.recommendedFtp }),
         postRideFtp: response?.accept ? response.recommendedFtp : ftp,
       });
+      // The rider may close the application as soon as it says that the ride is saved.
+      await storage.lookUpFiles();
       this.matchWithPlannedActivity();
       await postRideSteps.run(record, data, memberSnapshot, response?.accept ?? false);
     };
