@@ -2,7 +2,7 @@ import type { Container } from '@app/core/container/Container';
 import { createScreenScope } from '@app/core/container/scopedContainer';
 import { utcNow } from '@app/core/dates/DateTime';
 import { todayOf } from '@app/core/dates/StoredDay';
-import { FitnessThresholdSource } from '@app/core/enumerations';
+import { FitnessThresholdSource as Source } from '@app/core/enumerations';
 import { annotationTable, plannedActivityTable } from '@app/data/tables/calendarTables';
 import { fitnessThresholdTable } from '@app/data/tables/levelTables';
 import { workoutTable } from '@app/data/tables/workoutTables';
@@ -48,6 +48,20 @@ it('takes an FTP that only takes a typing mistake back for no new one', async ()
   const { viewModel } = openCareer(container);
   await viewModel.init();
   await expect.poll(() => viewModel.ftpSince?.toISOString()).toBe(tested.toISOString());
-  await members.updateFtp(260, FitnessThresholdSource.ManualProfile);
+  await members.updateFtp(260, Source.ManualProfile);
   expect(viewModel.ftpSince?.isBefore(typed)).toBe(false);
+});
+
+it.each([
+  // Older accounts tell no source.
+  ['has confirmed it in the first form', Source.NotTracked, Source.ManualOnboarding],
+  ['has typed another one since, and taken that back', Source.SystemOnboarding, Source.ManualProfile],
+])('does not take the FTP of a new account for as old as that if the rider %s', async (_, source, ftpSource) => {
+  const [made, confirmed] = [utcNow().subtract(1, 'year'), utcNow()];
+  const { container, store } = await openDeviceAlone({ ftp: 200, ftpUpdated: confirmed, ftpSource });
+  await store(fitnessThresholdTable, { id: 1, memberId: 1, value: 200, updated: made, source });
+  const { scope, viewModel } = openCareer(container);
+  await viewModel.init();
+  await expect.poll(() => scope.get(CalendarDomainService).fitnessThresholds.size).toBe(1);
+  expect(viewModel.ftpSince?.toISOString()).toBe(confirmed.toISOString());
 });

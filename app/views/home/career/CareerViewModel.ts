@@ -1,6 +1,7 @@
 import { Container } from '@app/core/container/Container';
 import { inject } from '@app/core/container/inject';
 import { type DateTime, getLocalNow } from '@app/core/dates/DateTime';
+import { FitnessThresholdSource as Source } from '@app/core/enumerations';
 import { TaggedLogger } from '@app/core/logging/TaggedLogger';
 import { MessageBus } from '@app/core/messages/MessageBus';
 import { MessageTypes } from '@app/core/messages/MessageTypes';
@@ -51,8 +52,10 @@ export class CareerViewModel {
     const member = this.members.current;
     const entries = [...this.store.fitnessThresholds.values()].flat();
     const latest = entries.sort((one, other) => one.updated.diff(other.updated)).at(-1);
+    // The first form may only confirm the FTP that the account was made with, whose entry is older.
+    const isOlder = member?.ftpSource === Source.ManualOnboarding || latest?.source === Source.SystemOnboarding;
     // A new FTP has no entry before the next synchronisation.
-    return latest && latest.value === member?.ftp ? latest.updated : (member?.ftpUpdated ?? null);
+    return latest && latest.value === member?.ftp && !isOlder ? latest.updated : (member?.ftpUpdated ?? null);
   }
 
   dispose(): void {
