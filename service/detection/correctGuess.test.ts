@@ -122,6 +122,7 @@ it.each([
       await enter(171, Source.ManualOnboarding, 12);
     },
   ],
+  ['a test finds just this one', () => enter(160, Source.AcceptedRampTestResult, 12)],
   ['the rider types another one', () => enter(170, Source.ManualProfile, 12)],
   ['a detection hardly lowers it', () => enter(157, Source.AcceptedAutoAiDetection, 12)],
   [

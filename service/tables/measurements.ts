@@ -101,7 +101,7 @@ function beginningOf(chain: readonly FitnessThreshold[], last: FitnessThreshold,
 export interface Guess {
   /** Later than now while the FTP still is a guess, and an empty text where it never was one. */
   readonly until: string;
-  /** Since when the rider had the FTP with which the guess ended, or an empty text if that was the first one. */
+  /** When the FTP with which the guess ended was entered or found, or an empty text if that was the first one. */
   readonly lastEntry: string;
 }
 
@@ -171,10 +171,13 @@ export function recordMeasurements(owner: Owner, before: MemberModel | null, aft
     const date = after[dateField] === before?.[dateField] ? null : after[dateField];
     return { id: nextId(owner.data), memberId: owner.memberId, value, updated: date ?? new Date().toISOString() };
   };
-  if (after.Ftp > 0 && after.Ftp !== before?.Ftp) {
-    const row = { ...measure(after.Ftp, 'FtpUpdated'), source: after.FtpSource ?? Source.NotTracked };
+  const source = after.FtpSource ?? Source.NotTracked;
+  // A test that finds just what the rider has guessed ends the guess too.
+  const endsGuess = TESTS.includes(source) && after.FtpUpdated !== before?.FtpUpdated && isFtpGuess(owner);
+  if (after.Ftp > 0 && (after.Ftp !== before?.Ftp || endsGuess)) {
+    const row = { ...measure(after.Ftp, 'FtpUpdated'), source };
     // A device may have brought it back already.
-    if (entriesOf(owner).at(-1)?.value !== row.value) thresholdsOf(owner).set(row.id, row);
+    if (endsGuess || entriesOf(owner).at(-1)?.value !== row.value) thresholdsOf(owner).set(row.id, row);
   }
   if (after.WeightKg > 0 && after.WeightKg !== before?.WeightKg) {
     const row = { ...measure(after.WeightKg, 'WeightUpdated'), type: BiometricType.WeightChange };
