@@ -1,7 +1,7 @@
 import { Checkbox } from '@app/components/inputs/Checkbox';
 import { AnimateOpacity } from '@app/components/motion/AnimateOpacity';
 import { AnimateTranslateY } from '@app/components/motion/AnimateTranslateY';
-import { Confetti } from '@app/components/motion/Confetti';
+import { ContainerWithConfetti } from '@app/components/motion/Confetti';
 import { BodyText } from '@app/components/text/BodyText';
 import { Heading } from '@app/components/text/Heading';
 import { colors } from '@app/components/theme/colors';
@@ -62,7 +62,9 @@ export const SurveyCompleteInfo = observer(function SurveyCompleteInfo({ info }:
           </AnimateTranslateY>
         </AnimateOpacity>
       </SurveyPage>
-      {change === 'increase' && <Confetti />}
+      <View style={styles.sky}>
+        <ContainerWithConfetti runConfetti={change === 'increase'} confettiDelay={500} />
+      </View>
     </>
   );
 });
@@ -150,4 +152,5 @@ const styles = StyleSheet.create({
   card: { gap: 10, padding: 20, paddingTop: 14, borderRadius: 4, backgroundColor: colors.grey2 },
   legend: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'space-between', columnGap: 16 },
   footer: { flex: 1, maxWidth: 512 },
+  sky: { ...StyleSheet.absoluteFill, pointerEvents: 'none' },
 });
