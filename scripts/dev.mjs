@@ -1,6 +1,8 @@
 // The application from its sources: an edited screen shows at once. Restart it after a change of the web service.
+import { endWithNpm } from './endWithNpm.mjs';
 import { installPackages, root } from './setup.mjs';
 
+endWithNpm();
 installPackages();
 
 const { createServer } = await import('vite');

@@ -1,6 +1,8 @@
 import { buildIfChanged } from './build.mjs';
+import { endWithNpm } from './endWithNpm.mjs';
 import { installPackages, root } from './setup.mjs';
 
+endWithNpm();
 installPackages();
 buildIfChanged();
 
