@@ -11,8 +11,10 @@ export const root = `${folder.replaceAll(sep, '/')}/`;
 /** Runs a program without the machine's `NODE_ENV`, which can make npm leave out packages and Vite the offline copy. */
 export function run(command, args, options = {}) {
   const env = { ...process.env, NODE_ENV: undefined };
-  const { status, error } = spawnSync(command, args, { cwd: root, stdio: 'inherit', env, ...options });
+  const { status, signal, error } = spawnSync(command, args, { cwd: root, stdio: 'inherit', env, ...options });
   if (error) throw error;
+  if (signal === 'SIGKILL')
+    console.error('The system has ended this, probably for want of memory. Free some, and try again.');
   if (status !== 0) process.exit(status ?? 1);
 }
 
