@@ -20,14 +20,17 @@ const git = (...args) => execFileSync('git', args, { cwd: root, maxBuffer: 1e9 }
 
 /**
  * A hash that changes with every source file and with the settings that are built in. Without git there is none, and the
- * application is built at each start.
+ * application is built at each start. The same holds in a folder that another repository ignores.
  */
 function fingerprint() {
   try {
-    const files = git('ls-files', '-z', '--cached', '--others', '--exclude-standard', ...SOURCES).split('\0');
+    const files = git('ls-files', '-z', '--cached', '--others', '--exclude-standard', ...SOURCES)
+      .split('\0')
+      .filter(Boolean);
+    if (!files.length) return null;
     const settings = Object.keys(process.env).filter((name) => name.startsWith('VITE_'));
     const hash = createHash('sha256').update(JSON.stringify(process.env, settings.sort()));
-    for (const file of files.filter((name) => name && existsSync(`${root}/${name}`)).sort()) {
+    for (const file of files.filter((name) => existsSync(`${root}/${name}`)).sort()) {
       hash
         .update(file)
         .update('\0')

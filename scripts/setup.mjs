@@ -37,7 +37,7 @@ export function installPackages() {
   const marker = `${root}/node_modules/.installed`;
   if (existsSync(marker) && readFileSync(marker, 'utf8') === wanted) return;
   console.log('Installing packages …');
-  // On Windows npm is a script, which only a shell starts.
-  run(INSTALL, [], { shell: true });
+  // On Windows npm is a script, which only a shell starts. The packages run with an older Node than some of them ask for.
+  run(`${INSTALL} --engine-strict=false`, [], { shell: true });
   writeFileSync(marker, wanted);
 }
