@@ -145,6 +145,7 @@ describe('who may ask', () => {
     ['a page of this machine', { Origin: 'http://localhost:5173' }, 200],
     ['a page that reads', { Referer: 'https://bike.example.com/?tablet=1' }, 200],
     ['a page that writes', { Origin: 'https://bike.example.com' }, 200],
+    ['a page of another port', { Host: 'bike.example.com:8443', Origin: 'https://bike.example.com:8443' }, 200],
     ['a page under another name that reads', { Referer: 'https://other.example.com/' }, 503],
     ['a page under another name that writes', { Origin: 'https://other.example.com' }, 503],
     ['a page without a name', { Origin: 'null' }, 503],

@@ -70,14 +70,23 @@ test.each<[string, (port: number) => Record<string, string>]>([
   await expect(once(open(headers(service.port)), 'open')).rejects.toThrow('403');
 });
 
-test('behind a proxy, the public page is let in', async () => {
-  const proxied = await startService({ publicHost: 'bike.example' });
-  onTestFinished(() => proxied.stop());
-  await once(open({ Origin: 'https://bike.example' }, proxied.port), 'open');
-  await expect(
-    once(open({ Origin: 'http://bike.example', Host: 'bike.example' }, proxied.port), 'open'),
-  ).rejects.toThrow('403');
-}, 60_000);
+test.each<[string, Record<string, string>]>([
+  ['bike.example', { Origin: 'https://bike.example' }],
+  ['bike.example', { Origin: 'https://bike.example:8443', Host: 'bike.example:8443' }],
+  ['bike.example:8443', { Origin: 'https://bike.example:8443', Host: 'bike.example' }],
+])(
+  'behind a proxy that is known as %s, the public page is let in with %j',
+  async (publicHost, headers) => {
+    const proxied = await startService({ publicHost });
+    onTestFinished(() => proxied.stop());
+    await once(open(headers, proxied.port), 'open');
+    for (const Origin of ['http://bike.example', 'https://bike.example:9000'])
+      await expect(once(open({ Host: 'bike.example', ...headers, Origin }, proxied.port), 'open')).rejects.toThrow(
+        '403',
+      );
+  },
+  60_000,
+);
 
 test.each<[string, () => unknown, BridgeRefusal]>([
   ['a search with a wrong password', () => ({ token: tokenOf('noor', 'guess') }), BridgeRefusal.NotSignedIn],

@@ -9,9 +9,15 @@ const READ_HEADERS = 'Accept-Encoding, Date, Velantor-BatchSize, Velantor-Data, 
 const SENT_HEADERS =
   'Authorization, Content-Encoding, Content-Type, Velantor-Agent, Velantor-Change, Velantor-ClientSupportLevel, Velantor-GroupSupportLevel, Velantor-JsonFormat';
 
+const withoutPort = (host: string) => host.toLowerCase().replace(/:\d+$/, '');
+
+/** The port doesn't count: `PUBLIC_HOST` may lack that of the proxy, and so may the `Host` header that the proxy sends. */
+const isOwnName = (host: string, publicHost?: string) =>
+  LOOPBACK.test(host) || (!!publicHost && withoutPort(host) === withoutPort(publicHost));
+
 /** False for a page elsewhere that has pointed its own name at this machine. */
 export function isAskedByOwnName({ headers: { host = '' } }: IncomingMessage, publicHost?: string): boolean {
-  return LOOPBACK.test(host) || host.toLowerCase() === publicHost;
+  return isOwnName(host, publicHost);
 }
 
 /** The host of an address, or a host as it stands, written as browsers send it. Null for anything else. */
@@ -31,16 +37,18 @@ export function readPublicHost(text: string): string | null {
 export function isFromKnownPage({ headers: { origin, referer } }: IncomingMessage, publicHost?: string): boolean {
   const page = origin ?? referer;
   if (page === undefined) return true;
-  const host = URL.canParse(page) ? new URL(page).host : '';
-  return LOOPBACK.test(host) || host === publicHost;
+  return isOwnName(URL.canParse(page) ? new URL(page).host : '', publicHost);
 }
 
-/** True only for a page that this service has served itself, directly or through the proxy. */
+/**
+ * True only for a page that this service has served itself, directly or through the proxy. Here the port counts, because
+ * another one may belong to another site.
+ */
 export function isFromOwnPage(request: IncomingMessage, publicHost?: string): boolean {
   const { origin, host = '' } = request.headers;
   if (!isAskedByOwnName(request, publicHost)) return false;
   if (publicHost && origin === `https://${publicHost}`) return true;
-  return LOOPBACK.test(host) && origin === `http://${host}`;
+  return origin === `${LOOPBACK.test(host) ? 'http' : 'https'}://${host}`;
 }
 
 /**
