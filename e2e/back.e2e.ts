@@ -1,3 +1,4 @@
+import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, it } from 'vitest';
 import { Application, Device, SCREENS, signIn } from './application';
 import { type BrowserWithBack, launchWithBack } from './browserBack';
@@ -37,12 +38,20 @@ it("the browser's Back closes layers, returns to the first screen and leaves fro
   await page.waitForURL('about:blank');
 });
 
-it("the browser's Back never leaves a ride, however often it is pressed without a touch", async () => {
+it("the browser's Back never leaves a ride, however often it is pressed without a touch, nor in a restored tab", async () => {
   const page = await openDevice();
   await openDevices(page);
   await pairTestDevice(page, 'Trainer');
   await loadWorkout(page, 'Ridge Walk');
   await finishTour(page);
+  await staysInRide(page);
+
+  const restored = await browser.restoreTab(page);
+  await button(restored, 'Resume').click();
+  await staysInRide(restored);
+});
+
+async function staysInRide(page: Page): Promise<void> {
   await eventually(() => secondsRidden(page)).toBeGreaterThan(0);
   const question = page.getByText('Are you sure you want to end your workout?');
   // The browser loses a press that comes while the page returns to its latest history entry, so a rider presses again.
@@ -58,4 +67,4 @@ it("the browser's Back never leaves a ride, however often it is pressed without 
     await pressUntil('visible');
     await pressUntil('hidden');
   }
-});
+}

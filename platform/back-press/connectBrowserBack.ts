@@ -85,6 +85,10 @@ export function connectBrowserBack(backPress: BackPress): () => void {
   addEventListener('keydown', onKeyDown);
   addEventListener('popstate', onPopState);
   addEventListener('beforeunload', onBeforeUnload);
+  // In a tab that the browser has restored, the first move to an older entry loads the page anew. So it comes now, before
+  // the rider can begin anything.
+  const [start] = performance.getEntriesByType('navigation') as PerformanceNavigationTiming[];
+  if (start?.type === 'back_forward') moveToRest();
   return () => {
     clearTimeout(timer);
     backPress.onListenersChanged = null;
