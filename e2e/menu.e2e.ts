@@ -161,6 +161,12 @@ it('follows a link into the installed application, which runs already and is onl
   await launch('velantor://calendar');
   await signIn(page);
   await title(page, 'Calendar').waitFor();
+  await menuButton(page).click();
+  const menu = page.getByRole('navigation');
+  await menu.waitFor();
+  await page.goBack();
+  await menu.waitFor({ state: 'hidden' });
+  expect(await title(page, 'Calendar').isVisible()).toBe(true);
   await launch('velantor://devices');
   await title(page, 'Devices').waitFor();
 });

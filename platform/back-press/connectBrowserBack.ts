@@ -45,9 +45,12 @@ export function connectBrowserBack(backPress: BackPress): () => void {
     const wouldNextPressLeave = backPress.hasListeners && entry <= 1;
     timer = setTimeout(moveToRest, wouldNextPressLeave ? 0 : PAUSE_AFTER_PRESS);
   };
-  /** Back skips entries that were added before the rider has touched the page, so they are added at a touch. */
+  /**
+   * Back skips entries that were added before the rider has touched the page, so they are added at a touch. A link
+   * that has opened the page stays in the address until the sign-in, and each entry would repeat it.
+   */
   const addEntries = () => {
-    if (lastEntry >= LAST_ENTRY || destination !== null) return;
+    if (lastEntry >= LAST_ENTRY || destination !== null || location.hash) return;
     while (entry < LAST_ENTRY) history.pushState(stateOf(++entry), '');
     lastEntry = entry;
     moveToRestSoon();
