@@ -13,6 +13,8 @@ export function run(command, args, options = {}) {
   const env = { ...process.env, NODE_ENV: undefined };
   const { status, signal, error } = spawnSync(command, args, { cwd: root, stdio: 'inherit', env, ...options });
   if (error) throw error;
+  // The terminal was closed. After `nohup` this process goes on, and so does its work.
+  if (signal === 'SIGHUP') return run(command, args, options);
   if (signal === 'SIGKILL')
     console.error('The system has ended this, probably for want of memory. Free some, and try again.');
   if (status !== 0) process.exit(status ?? 1);
