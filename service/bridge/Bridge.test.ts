@@ -70,17 +70,17 @@ test.each<[string, (port: number) => Record<string, string>]>([
   await expect(once(open(headers(service.port)), 'open')).rejects.toThrow('403');
 });
 
-test.each<[string, Record<string, string>]>([
-  ['bike.example', { Origin: 'https://bike.example' }],
-  ['bike.example', { Origin: 'https://bike.example:8443', Host: 'bike.example:8443' }],
-  ['bike.example:8443', { Origin: 'https://bike.example:8443', Host: 'bike.example' }],
+test.each<[string, Record<string, string>, string]>([
+  ['bike.example', { Origin: 'https://bike.example' }, 'https://bike.example:9000'],
+  ['bike.example', { Origin: 'https://bike.example:8443', Host: 'bike.example:8443' }, 'https://bike.example:9000'],
+  ['bike.example:8443', { Origin: 'https://bike.example:8443', Host: 'bike.example' }, 'https://bike.example'],
 ])(
-  'behind a proxy that is known as %s, the public page is let in with %j',
-  async (publicHost, headers) => {
+  'behind a proxy that is known as %s, the public page is let in with %j, and not that of %s',
+  async (publicHost, headers, otherPage) => {
     const proxied = await startService({ publicHost });
     onTestFinished(() => proxied.stop());
     await once(open(headers, proxied.port), 'open');
-    for (const Origin of ['http://bike.example', 'https://bike.example:9000'])
+    for (const Origin of ['http://bike.example', otherPage])
       await expect(once(open({ Host: 'bike.example', ...headers, Origin }, proxied.port), 'open')).rejects.toThrow(
         '403',
       );

@@ -48,7 +48,9 @@ export function isFromOwnPage(request: IncomingMessage, publicHost?: string): bo
   const { origin, host = '' } = request.headers;
   if (!isAskedByOwnName(request, publicHost)) return false;
   if (publicHost && origin === `https://${publicHost}`) return true;
-  return origin === `${LOOPBACK.test(host) ? 'http' : 'https'}://${host}`;
+  if (LOOPBACK.test(host)) return origin === `http://${host}`;
+  // A port in `PUBLIC_HOST` is that of the page, also where the `Host` header lacks it.
+  return publicHost === withoutPort(host) && origin === `https://${host}`;
 }
 
 /**
