@@ -1,6 +1,8 @@
 import { isatty } from 'node:tty';
 
 const BETWEEN_LOOKS = 250;
+/** What `npm start` and `npm run dev` run. */
+const OWN_SCRIPT = /^node scripts\/(start|dev)\.mjs$/;
 
 /**
  * When `kill` ends npm, npm passes that on to the shell through which it has started this process, but Debian's shell
@@ -9,8 +11,9 @@ const BETWEEN_LOOKS = 250;
  */
 export function endWithNpm() {
   let watch;
-  // On Windows, a process keeps the number of its parent.
-  if (process.env.npm_lifecycle_event && process.platform !== 'win32') {
+  // A shell that npm has started for something else has npm's variables too, and may end earlier than this process. On
+  // Windows, a process keeps the number of its parent.
+  if (OWN_SCRIPT.test(process.env.npm_lifecycle_script) && process.platform !== 'win32') {
     const shell = process.ppid;
     watch = setInterval(() => {
       if (process.ppid === shell) return;
