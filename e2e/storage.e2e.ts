@@ -241,6 +241,40 @@ it('saves everything in new files when the browser deletes the old ones', async 
   expect(found).toEqual([{ names: 'before, deleted, after' }, 'before, deleted, after']);
 });
 
+it('replaces deleted files also after a full disk has prevented it, and in the middle of a transaction', async () => {
+  const page = await openPage();
+  await page.evaluate(async () => {
+    const { db } = (window.opened = await window.kit.open());
+    await db.executeSql("DELETE FROM Ride; INSERT INTO Ride (name) VALUES ('before, ')");
+  });
+  const browserTools = await browser.newCDPSession(page);
+  const origin = new URL(page.url()).origin;
+  await browserTools.send('Storage.clearDataForOrigin', { origin, storageTypes: 'all' });
+  await browserTools.send('Storage.overrideQuotaForOrigin', { origin, quotaSize: 1_000_000 });
+  const isFull = await page.evaluate(() => window.opened.storage.lookUpFiles().catch(window.kit.isDiskFull));
+  expect(isFull).toBe(true);
+  await browserTools.send('Storage.overrideQuotaForOrigin', { origin });
+  await page.evaluate(async () => {
+    const { storage, db } = window.opened;
+    let lookingUp = Promise.resolve();
+    await db.transaction(async (transaction) => {
+      await transaction.executeStatement("INSERT INTO Ride (name) VALUES ('half, ')");
+      lookingUp = storage.lookUpFiles();
+      // The worker waits for less than that.
+      await new Promise((resolve) => setTimeout(resolve, 300));
+      await transaction.executeStatement("INSERT INTO Ride (name) VALUES ('whole')");
+    });
+    await lookingUp;
+  });
+
+  await page.reload();
+  const names = await page.evaluate(async () => {
+    const { db } = await window.kit.open();
+    return (await db.readStatement("SELECT group_concat(name, '') AS names FROM Ride")).item(0);
+  });
+  expect(names).toEqual({ names: 'before, half, whole' });
+});
+
 it('keeps time in a worker', async () => {
   const page = await openPage();
   const calls = await page.evaluate(async () => {

@@ -42,7 +42,8 @@ export class BrowserStorage implements Storage {
    */
   watchFiles(onReplaced: () => void): void {
     this.onReplaced = onReplaced;
-    const look = () => void this.lookUpFiles();
+    const look = () =>
+      void this.lookUpFiles().catch((failure) => console.error('The files were not looked up', failure));
     const timer = setInterval(look, LOOK_UP_INTERVAL);
     const stopFollowing = browserAppState.onChange((state) => state === 'active' && look());
     this.stopWatching = () => {
@@ -53,11 +54,9 @@ export class BrowserStorage implements Storage {
 
   async lookUpFiles(): Promise<void> {
     void protectFiles().catch(() => {});
-    try {
-      if (await this.call('replaceDeletedFiles')) this.onReplaced();
-    } catch (failure) {
-      console.error('The files were not looked up', failure);
-    }
+    let outcome = await this.call('replaceDeletedFiles');
+    while (outcome === 'busy') outcome = await this.call('replaceDeletedFiles');
+    if (outcome === 'replaced') this.onReplaced();
   }
 
   /**

@@ -13,8 +13,8 @@ export interface Storage {
    */
   openDatabase(path: string, loadSeed?: LoadSeed): Promise<SqliteConnection>;
   /**
-   * Resolves once everything is in files that are still there: a browser can delete them while they are open. A failure
-   * is logged, and the files are looked up again later.
+   * Resolves once everything is in files that are still there: a browser can delete them while they are open. Fails when
+   * they cannot be replaced, as while the disk is full.
    */
   lookUpFiles(): Promise<void>;
   /** Releases all files, so that another tab can open them. An open transaction is rolled back. */

@@ -15,9 +15,9 @@ export interface StorageCalls {
   runFiles(calls: readonly FileCall[]): Promise<readonly FileOutcome[]>;
   /**
    * Looks up whether the browser has deleted the files, as it does when the rider deletes browsing data. Open ones can
-   * still be read, so what is in them is then saved in new files. False when there was nothing to do.
+   * still be read, so what is in them is then saved in new files. An open transaction prevents that: ask again.
    */
-  replaceDeletedFiles(): Promise<boolean>;
+  replaceDeletedFiles(): Promise<'there' | 'replaced' | 'busy'>;
   close(): void;
 }
 

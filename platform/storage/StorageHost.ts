@@ -27,6 +27,8 @@ export class StorageHost implements StorageCalls {
   private files!: FileHost;
   private readonly databases = new Map<string, SqliteEngine>();
   private diskWasFull = false;
+  /** The browser has deleted the files, and not all of them are in new ones yet. */
+  private areFilesDeleted = false;
 
   /** `giveWay` lets waiting statements run in the middle of many files. */
   constructor(private readonly giveWay: () => Promise<void>) {
@@ -73,20 +75,24 @@ export class StorageHost implements StorageCalls {
     return this.files.run(calls, this.giveWay);
   }
 
-  async replaceDeletedFiles(): Promise<boolean> {
-    if (await isFolderThere()) return false;
+  async replaceDeletedFiles(): Promise<'there' | 'replaced' | 'busy'> {
+    const isThere = await isFolderThere();
+    if (isThere && !this.areFilesDeleted) return 'there';
+    this.areFilesDeleted = true;
     await this.giveWay();
-    // It is tried again at the next look.
-    if (this.isInTransaction) return false;
+    if (this.isInTransaction) return 'busy';
+    // On a full disk, an earlier attempt has ended in the middle.
+    if (isThere) await (await navigator.storage.getDirectory()).removeEntry(FOLDER, { recursive: true });
     const deleted = this.pool;
     const pool = await this.openPool(`opfs-sahpool-${Date.now()}`);
     try {
       for (const path of deleted.getFileNames()) await pool.importDb(path, deleted.exportFile(path));
     } catch (failure) {
-      // A folder that lacks a database would look whole from then on.
+      // The next start would take what is there for everything.
       await pool.removeVfs();
       throw failure;
     }
+    this.areFilesDeleted = false;
     this.pool = pool;
     this.files.close();
     this.files = new FileHost(this.openEngine(FILES));
@@ -95,7 +101,7 @@ export class StorageHost implements StorageCalls {
       this.databases.set(path, this.openEngine(path));
     }
     // The deleted files stay open: in Chromium, closing one of them never returns.
-    return true;
+    return 'replaced';
   }
 
   close(): void {
@@ -160,10 +166,10 @@ async function isFolderThere(): Promise<boolean> {
   return false;
 }
 
-/** A private window raises no quota error. The write is cut short instead, which the pool reports with this message. */
-function isQuotaExceeded(failure: unknown): boolean {
+/** Not every full disk raises a quota error. The write is cut short instead, which the pool reports with these messages. */
+export function isQuotaExceeded(failure: unknown): boolean {
   return (
     failure instanceof Error &&
-    (failure.name === 'QuotaExceededError' || failure.message === 'Unknown write() failure.')
+    (failure.name === 'QuotaExceededError' || /^(Unknown write\(\) failure|Expected to write )/.test(failure.message))
   );
 }

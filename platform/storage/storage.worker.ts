@@ -1,6 +1,6 @@
 import { DISK_FULL, SqliteError } from '@platform/sqlite/SqliteError';
 import type { AnswerMessage, CallFailure, CallMessage } from './StorageCalls';
-import { StorageHost } from './StorageHost';
+import { isQuotaExceeded, StorageHost } from './StorageHost';
 import { StorageUnavailable } from './StorageUnavailable';
 
 /** When an open transaction sends no statement for this many milliseconds, the file calls go on. */
@@ -55,7 +55,7 @@ async function answer({ id, name, args }: CallMessage): Promise<void> {
 }
 
 function describe(failure: Error): CallFailure {
-  if (failure.name === 'QuotaExceededError') return { message: 'The disk is full', code: DISK_FULL };
+  if (isQuotaExceeded(failure)) return { message: 'The disk is full', code: DISK_FULL };
   const { message } = failure;
   if (failure instanceof StorageUnavailable) return { message, obstacle: failure.obstacle };
   return { message, code: failure instanceof SqliteError ? failure.code : undefined };

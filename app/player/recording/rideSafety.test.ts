@@ -2,6 +2,7 @@ import type { BasicModalProps } from '@app/components/modal/BasicModal';
 import { ModalService } from '@app/components/modal/ModalService';
 import { utcNow } from '@app/core/dates/DateTime';
 import { MessageTypes } from '@app/core/messages/MessageTypes';
+import { StorageType } from '@app/core/system/platformTokens';
 import { FileSystem } from '@app/data/files/FileSystem';
 import { WorkoutRecordRepository } from '@app/data/repositories/WorkoutRecordRepository';
 import { WorkoutRepository } from '@app/data/repositories/WorkoutRepository';
@@ -12,6 +13,7 @@ import { NavigationService } from '@app/navigation/NavigationService';
 import { offerToResumeCrashedRide, repairCrashedRidesForAllMembers } from '@app/shell/launch/crashedRides';
 import { LoggingFromMessageBus } from '@app/shell/logging/LoggingFromMessageBus';
 import { browserLastWords } from '@platform/last-words/browserLastWords';
+import { DISK_FULL, SqliteError } from '@platform/sqlite/SqliteError';
 import { ridersForFile } from '@testing/controlledRides';
 import { FaultyDisk } from '@testing/FaultyDisk';
 import { ManualTime } from '@testing/ManualTime';
@@ -314,6 +316,24 @@ describe('saving', () => {
     read.mockRestore();
     await ride.pass(5);
     expect((await storedRide(device, ride.id)).record).toMatchObject({ isStable: true, averagePower: 200 });
+  });
+
+  test('is not called done while there is no room to replace files that the browser has deleted', async () => {
+    const { device, load } = await launch();
+    const processed = vi.fn<() => void>();
+    device.bus.subscribe(MessageTypes.WorkoutRecordProcessingComplete, processed);
+    const ride = await load(NEW_RIDE);
+    await ride.send({ type: Control.Play });
+    const lookUp = vi
+      .spyOn(device.container.get(StorageType), 'lookUpFiles')
+      .mockRejectedValue(new SqliteError('The disk is full', DISK_FULL));
+    await ride.pass(60);
+    expect(device.notices).toMatchObject([{ message: expect.stringContaining('out of space') }]);
+    expect(processed).not.toHaveBeenCalled();
+    lookUp.mockRestore();
+    await ride.pass(5);
+    expect(device.notices).toEqual([]);
+    expect(processed).toHaveBeenCalledOnce();
   });
 
   test('works for a workout that does not name itself as an interval', async () => {
