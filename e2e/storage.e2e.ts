@@ -44,6 +44,14 @@ async function openPage(): Promise<Page> {
   return page;
 }
 
+/** Simulates a change to another tab. The test runner keeps every page visible. */
+async function leave(page: Page): Promise<void> {
+  await page.evaluate(() => {
+    Object.defineProperty(document, 'visibilityState', { value: 'hidden' });
+    document.dispatchEvent(new Event('visibilitychange'));
+  });
+}
+
 it('keeps what was reported as written, and nothing half, when the page reloads in the middle of it', async () => {
   const page = await openPage();
   let linesDone = 0;
@@ -209,7 +217,10 @@ it('keeps the files of a frozen page while something is being written', async ()
   expect(names).toEqual({ names: 'half,whole' });
 });
 
-it('saves everything in new files when the browser deletes the old ones', async () => {
+it.each<[when: string, pass: (page: Page) => Promise<void>]>([
+  ['after some minutes', (page) => page.clock.runFor('05:00')],
+  ['when the rider leaves', leave],
+])('saves everything in new files when the browser has deleted the old ones, %s', async (_, pass) => {
   const page = await browser.newPage();
   await page.clock.install();
   await page.goto(server.resolvedUrls!.local[0]!);
@@ -228,7 +239,7 @@ it('saves everything in new files when the browser deletes the old ones', async 
       await Promise.all([db.executeSql(`INSERT INTO Ride (name) VALUES ('${name}')`), files.append('ride.txt', name)]);
     }, name);
   await write('deleted, ');
-  await page.clock.runFor('05:00');
+  await pass(page);
   await page.waitForFunction(() => window.replaced);
   await write('after');
 

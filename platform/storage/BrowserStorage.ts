@@ -37,15 +37,16 @@ export class BrowserStorage implements Storage {
   }
 
   /**
-   * Looks the files up from time to time, and whenever the rider returns. Calls back after the browser had deleted them
-   * and they were replaced, also when somebody else had them looked up.
+   * Looks the files up from time to time, and whenever the rider leaves, who may end the application or open another tab,
+   * or returns. Calls back after the browser had deleted them and they were replaced, also when somebody else had them
+   * looked up.
    */
   watchFiles(onReplaced: () => void): void {
     this.onReplaced = onReplaced;
     const look = () =>
       void this.lookUpFiles().catch((failure) => console.error('The files were not looked up', failure));
     const timer = setInterval(look, LOOK_UP_INTERVAL);
-    const stopFollowing = browserAppState.onChange((state) => state === 'active' && look());
+    const stopFollowing = browserAppState.onChange(look);
     this.stopWatching = () => {
       clearInterval(timer);
       stopFollowing();
