@@ -1,6 +1,7 @@
 import { browserAppState } from '@platform/app-state/browserAppState';
 import { createFileStore } from '@platform/files/createFileStore';
 import { SqliteConnection } from '@platform/sqlite/SqliteConnection';
+import { isDiskFull } from './isDiskFull';
 import { packStatements } from './packStatements';
 import { protectFiles } from './protectFiles';
 import type { LoadSeed, Storage } from './Storage';
@@ -44,7 +45,7 @@ export class BrowserStorage implements Storage {
   watchFiles(onReplaced: () => void): void {
     this.onReplaced = onReplaced;
     const look = () =>
-      void this.lookUpFiles().catch((failure) => console.error('The files were not looked up', failure));
+      void this.lookUpFiles().catch((failure) => console.error('The files were not replaced', failure));
     const timer = setInterval(look, LOOK_UP_INTERVAL);
     const stopFollowing = browserAppState.onChange(look);
     this.stopWatching = () => {
@@ -55,9 +56,14 @@ export class BrowserStorage implements Storage {
 
   async lookUpFiles(): Promise<void> {
     void protectFiles().catch(() => {});
-    let outcome = await this.call('replaceDeletedFiles');
-    while (outcome === 'busy') outcome = await this.call('replaceDeletedFiles');
-    if (outcome === 'replaced') this.onReplaced();
+    try {
+      let outcome = await this.call('replaceDeletedFiles');
+      while (outcome === 'busy') outcome = await this.call('replaceDeletedFiles');
+      if (outcome === 'replaced') this.onReplaced();
+    } catch (failure) {
+      if (isDiskFull(failure)) throw failure;
+      console.error('The files were not looked up', failure);
+    }
   }
 
   /**

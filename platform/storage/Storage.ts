@@ -13,8 +13,8 @@ export interface Storage {
    */
   openDatabase(path: string, loadSeed?: LoadSeed): Promise<SqliteConnection>;
   /**
-   * Resolves once everything is in files that are still there: a browser can delete them while they are open. Fails when
-   * they cannot be replaced, as while the disk is full.
+   * Resolves once everything is in files that are still there: a browser can delete them while they are open. Fails while
+   * the disk has no room for new ones. Any other failure is only logged, because a ride can still be uploaded then.
    */
   lookUpFiles(): Promise<void>;
   /** Releases all files, so that another tab can open them. An open transaction is rolled back. */
