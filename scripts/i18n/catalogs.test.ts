@@ -70,7 +70,7 @@ describe('the texts of the application', () => {
     const untranslated = Object.entries(readEntries(locale)).filter(([id, text]) => text === englishOf(id));
     expect(
       untranslated.map(([id]) => id),
-      `Translate these in app/i18n/texts/${locale}.json, or write null where the text is the same as in English`,
+      `Translate these in app/i18n/texts/${locale}.json, or write null where the text is to stay English`,
     ).toEqual([]);
   });
 

@@ -10,7 +10,7 @@ const texts = `${root}app/i18n/texts`;
 
 export const pathOf = (locale: string): string => `${texts}/${locale}.json`;
 
-/** Null stands for a text that is the same as in English, by intention. */
+/** Null stands for a text that stays English in this language, by intention. */
 export const readEntries = (locale: string): Record<string, string | null> =>
   JSON.parse(readFileSync(pathOf(locale), 'utf8'));
 

@@ -3,7 +3,7 @@ import { readFile } from 'node:fs/promises';
 import type { Plugin } from 'vite';
 
 const DATA = /moment-timezone\/data\/packed\/latest\.json$/;
-/** The years for which time zone rules are kept. Later dates use the rules of the last year. */
+/** The years for which time zone rules are kept. Afterwards, each zone keeps the last offset that it has in them. */
 const FIRST_YEAR = 2000;
 const LAST_YEAR = 2037;
 
