@@ -511,3 +511,11 @@ export enum PlanItemType {
   PlanWorkout = 0,
   Opener = 1,
 }
+
+/** How the last attempt at something went. */
+export enum AsyncStatus {
+  None = 'none',
+  Pending = 'pending',
+  Success = 'success',
+  Error = 'error',
+}

@@ -1,7 +1,7 @@
 import { Endpoint, listOf } from '@app/api/Endpoint';
 import { inject } from '@app/core/container/inject';
+import { AsyncStatus } from '@app/core/enumerations';
 import { makeObservable, observable, observableRef, runInAction } from 'mobx';
-import { AsyncStatus } from '../session/LoginService';
 
 export interface Timezone {
   readonly displayName: string;

@@ -1,5 +1,5 @@
 import { inject } from '@app/core/container/inject';
-import { ActivityType, type StressEstimateType } from '@app/core/enumerations';
+import { ActivityType, AsyncStatus, type StressEstimateType } from '@app/core/enumerations';
 import { ITaggedLoggerType } from '@app/core/logging/TaggedLogger';
 import { MessageBus } from '@app/core/messages/MessageBus';
 import { MessageTypes } from '@app/core/messages/MessageTypes';
@@ -10,7 +10,6 @@ import { LatestOnly } from '@platform/scheduling/LatestOnly';
 import { action, makeObservable, observable } from 'mobx';
 import { withoutAbsent } from '../entities/modelFields';
 import { RideMatchingService } from '../scheduling/RideMatchingService';
-import { AsyncStatus } from '../session/LoginService';
 import { ActivityEndpoint } from './rideEndpoints';
 
 /** What is left out stays as it is. */

@@ -1,4 +1,5 @@
 import { inject } from '@app/core/container/inject';
+import { AsyncStatus } from '@app/core/enumerations';
 import { logFailureOf } from '@app/core/logging/failures';
 import { ITaggedLoggerType } from '@app/core/logging/TaggedLogger';
 import { MessageBus } from '@app/core/messages/MessageBus';
@@ -10,7 +11,6 @@ import { LatestOfEach } from '@platform/scheduling/LatestOfEach';
 import { LatestOnly } from '@platform/scheduling/LatestOnly';
 import { action, makeObservable, observable } from 'mobx';
 import moment from 'moment';
-import { AsyncStatus } from '../session/LoginService';
 import { ISyncServiceType } from '../sync/ISyncService';
 import { ServiceData } from '../sync/ServiceData';
 import { RIDE_EDITS_FIELDS, type RideEdits, Status, WorkoutRecordEndpoint } from './rideEndpoints';

@@ -1,7 +1,7 @@
 import type { Container } from '@app/core/container/Container';
+import { AsyncStatus } from '@app/core/enumerations';
 import { openDeviceAlone } from '@testing/storedRows';
 import { expect, it, vi } from 'vitest';
-import { AsyncStatus } from '../session/LoginService';
 import { ActivityDetailsService } from './ActivityDetailsService';
 import { ActivityEndpoint } from './rideEndpoints';
 import type { WorkoutRecord } from './WorkoutRecord';

@@ -3,6 +3,7 @@ import { MobileOnlineService } from '@app/api/MobileOnlineService';
 import { isHttpClientError, isNetworkError, SessionEnded } from '@app/api/transport/failureKinds';
 import { ContainerType } from '@app/core/container/Container';
 import { inject } from '@app/core/container/inject';
+import { AsyncStatus } from '@app/core/enumerations';
 import { sendError } from '@app/core/logging/errorReports';
 import { type ITaggedLogger, TaggedLogger } from '@app/core/logging/TaggedLogger';
 import { MessageBus } from '@app/core/messages/MessageBus';
@@ -22,14 +23,6 @@ import { CycleDataOwner } from './CycleDataOwner';
 import { MemberCacheType } from './MemberCache';
 import { MobileCredentialService, toAuthToken } from './MobileCredentialService';
 import { SignedInRider } from './SignedInRider';
-
-/** How the last attempt at something went. */
-export enum AsyncStatus {
-  None = 'none',
-  Pending = 'pending',
-  Success = 'success',
-  Error = 'error',
-}
 
 export const serverUnavailable =
   'Trouble connecting to Velantor. Check your network. Click here to email support for assistance.';

@@ -4,10 +4,10 @@ import { BasicSidePanel } from '@app/components/side-panel/blocks/BasicSidePanel
 import { BodyText } from '@app/components/text/BodyText';
 import { scopedContainer } from '@app/core/container/scopedContainer';
 import { useContainer } from '@app/core/container/useContainer';
+import { AsyncStatus } from '@app/core/enumerations';
 import { tStr } from '@app/core/translation/tStr';
 import { useViewModel } from '@app/core/view-models/useViewModel';
 import { MemberService } from '@app/domain/member/MemberService';
-import { AsyncStatus } from '@app/domain/session/LoginService';
 import { type CalendarCompletedWorkoutDetailsProps, WorkoutDetailsSurvey } from '@app/slots/rides';
 import { ContentRenderer } from '@app/widgets/details/ContentRenderer';
 import { WorkoutDetailsHeader } from '@app/widgets/workout-details/WorkoutDetailsHeader';

@@ -1,7 +1,7 @@
 import { SidePanelService } from '@app/components/side-panel/SidePanelService';
 import { inject } from '@app/core/container/inject';
 import { utcNow } from '@app/core/dates/DateTime';
-import { WorkoutRecordMlClassificationType } from '@app/core/enumerations';
+import { AsyncStatus, WorkoutRecordMlClassificationType } from '@app/core/enumerations';
 import { ITaggedLoggerType } from '@app/core/logging/TaggedLogger';
 import { toSurveyWorkoutType } from '@app/core/training/surveyTypes';
 import { isOpenerTypeId, RAMP_TEST_ID } from '@app/core/training/workoutIds';
@@ -17,7 +17,6 @@ import { WorkoutRecordDetailsService } from '@app/domain/rides/WorkoutRecordDeta
 import { IWorkoutRecordServiceType } from '@app/domain/rides/WorkoutRecordService';
 import { RideMatchingService } from '@app/domain/scheduling/RideMatchingService';
 import { ICalendarBannerType } from '@app/domain/scheduling/schedulingFeedback';
-import { AsyncStatus } from '@app/domain/session/LoginService';
 import { IMemberSettingServiceType } from '@app/domain/settings/IMemberSettingService';
 import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
 import { IClassificationDomainServiceType } from '@app/domain/surveys/rideOutcomes';

@@ -1,5 +1,6 @@
 import { ModalService } from '@app/components/modal/ModalService';
 import { createScreenScope } from '@app/core/container/scopedContainer';
+import { AsyncStatus } from '@app/core/enumerations';
 import {
   ActivityType,
   RacePriority,
@@ -15,7 +16,6 @@ import { WorkoutRecordDetailsService } from '@app/domain/rides/WorkoutRecordDeta
 import { IWorkoutRecordServiceType } from '@app/domain/rides/WorkoutRecordService';
 import { NO_REPEAT } from '@app/domain/scheduling/recurrenceFields';
 import { SchedulingApiService } from '@app/domain/scheduling/SchedulingApiService';
-import { AsyncStatus } from '@app/domain/session/LoginService';
 import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
 import { SurveyViewModel } from '@app/domain/surveys/SurveyViewModel';
 import { activitiesOf } from '@service/tables/Activity';

@@ -204,11 +204,12 @@ export class BlueprintViewModel {
     this.hasSubmittedEvents ||= values.events.length > 0;
     return this.request(
       () => this.layOut(convertBlueprintFormContextToApiRequest(values, this.trainingDays)),
-      (laidOut) => {
-        const lastMonday = latestOf(...laidOut.plan.Weeks.map(mondayOf));
+      ({ plan, defaultSchedulingBlock }) => {
+        const lastMonday = latestOf(...plan.Weeks.map(mondayOf));
         const lastDay = values.events.length > 0 ? lastMonday.add(6, 'days') : values.endDate;
         if (lastDay.isBefore(this.today)) return this.explainPastPlan();
-        Object.assign(this, laidOut);
+        this.plan = plan;
+        this.defaultSchedulingBlock = defaultSchedulingBlock;
         this.steps.stepForwardFrom(EVENTS_STEP_INDEX);
       },
     );
@@ -254,8 +255,9 @@ export class BlueprintViewModel {
             values.storedTrainingDays,
           ),
         ),
-      (laidOut) => {
-        Object.assign(this, laidOut);
+      ({ plan, defaultSchedulingBlock }) => {
+        this.plan = plan;
+        this.defaultSchedulingBlock = defaultSchedulingBlock;
         this.form.updateValues({ useMastersPlan });
       },
     );
