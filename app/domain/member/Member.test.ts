@@ -2,6 +2,7 @@ import { utcNow } from '@app/core/dates/DateTime';
 import type { MemberModel } from '@app/data/tables/memberTables';
 import moment from 'moment';
 import { expect, it } from 'vitest';
+import { fitnessMetricsOf } from './fitnessMetrics';
 import { Member } from './Member';
 import { toEntity, toModel } from './memberModel';
 import { lowerCaseKeysToEntity, symptomOptions } from './symptomOptions';
@@ -48,6 +49,14 @@ it('derives what screens ask for', () => {
     'en-US',
     'en-US',
   ]);
+});
+
+it.each([
+  [{ weightKg: 72.5, isMetric: true }, 3.45, 72.5],
+  [{ weightKg: 72.5, isMetric: false }, 3.45, 159.8],
+  [{ weightKg: 0, isMetric: true }, 0, 0],
+])('gives the watts per kilogram and the weight of a member with %o', (changes, wattsPerKg, weight) => {
+  expect(fitnessMetricsOf(member({ ftp: 250, ...changes }))).toEqual({ ftp: 250, wattsPerKg, weight });
 });
 
 it('lists 44 symptoms', () => {

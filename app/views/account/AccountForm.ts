@@ -3,8 +3,8 @@ import { between, minLength, type Rule, when } from '@app/components/forms/rules
 import { type DateTime, utcNow } from '@app/core/dates/DateTime';
 import { GenderId } from '@app/core/enumerations';
 import { tStr } from '@app/core/translation/tStr';
-import { kgToLbs, roundUnits } from '@app/core/units/conversions';
 import { type BirthDate, toBirthDate, fromBirthDate } from '@app/domain/member/biometricRules';
+import { fitnessMetricsOf } from '@app/domain/member/fitnessMetrics';
 import type { Member } from '@app/domain/member/Member';
 import { makeObservable, observable } from 'mobx';
 
@@ -12,9 +12,6 @@ import { makeObservable, observable } from 'mobx';
 function DateOfBirthValidator(message: string): Rule<unknown, DateTime | null> {
   return { name: 'dateOfBirth', message, holds: (date) => !date || (date.isValid() && date.isBefore(utcNow())) };
 }
-
-/** In the member's unit, as it is shown. */
-export const weightOf = ({ isMetric, weightKg }: Member) => roundUnits(isMetric ? weightKg : kgToLbs(weightKg), 1);
 
 /** The editable copy of the member's profile. Observable. */
 export class AccountForm extends BaseForm {
@@ -82,7 +79,7 @@ export class AccountForm extends BaseForm {
   load(member: Member, genderCustomText: string | null): void {
     const { year, month, day } = toBirthDate(member.dateOfBirth);
     this.initializeValue('ftp', member.ftp);
-    this.initializeValue('weight', weightOf(member));
+    this.initializeValue('weight', fitnessMetricsOf(member).weight);
     this.initializeValue('firstName', member.firstName ?? '');
     this.initializeValue('lastName', member.lastName ?? '');
     this.initializeValue('genderId', member.genderId);

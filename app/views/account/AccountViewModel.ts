@@ -7,11 +7,12 @@ import { utcNow } from '@app/core/dates/DateTime';
 import { FitnessThresholdSource, GenderId } from '@app/core/enumerations';
 import { TaggedLogger } from '@app/core/logging/TaggedLogger';
 import { tStr } from '@app/core/translation/tStr';
-import { lbsToKg, roundUnits } from '@app/core/units/conversions';
+import { lbsToKg } from '@app/core/units/conversions';
 import { EntityChangeManager } from '@app/data/changes/EntityChangeManager';
 import { DbContext } from '@app/data/context/DbContext';
 import { type DbMember, genderTable, genderTranslationTable } from '@app/data/tables/memberTables';
 import type { BirthDate } from '@app/domain/member/biometricRules';
+import { fitnessMetricsOf } from '@app/domain/member/fitnessMetrics';
 import type { Member } from '@app/domain/member/Member';
 import { MemberService } from '@app/domain/member/MemberService';
 import { TimeZoneService } from '@app/domain/member/TimeZoneService';
@@ -19,7 +20,7 @@ import { CustomPlansService } from '@app/domain/plans/custom/CustomPlansService'
 import { IMemberSettingServiceType } from '@app/domain/settings/IMemberSettingService';
 import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
 import { autorun, makeObservable, observableRef, reaction, runInAction } from 'mobx';
-import { AccountForm, weightOf } from './AccountForm';
+import { AccountForm } from './AccountForm';
 import { SavedMarks } from './SavedMarks';
 
 /** The fields that are saved when the rider leaves them, without a question. */
@@ -93,8 +94,7 @@ export class AccountViewModel {
 
   /** In watts, with two decimals. */
   get ftpPerKg(): number {
-    const { ftp, weightKg } = this.member;
-    return weightKg ? roundUnits(ftp / weightKg, 2) : 0;
+    return fitnessMetricsOf(this.member).wattsPerKg;
   }
 
   async init(): Promise<void> {
@@ -153,7 +153,7 @@ export class AccountViewModel {
   /** The weight stays as it is stored, and comes back in the other unit when the form is loaded again. */
   async pickUnits(isMetric: boolean): Promise<void> {
     if (isMetric === this.member.isMetric) return;
-    this.form.updateModel('weight', weightOf(this.member));
+    this.form.updateModel('weight', fitnessMetricsOf(this.member).weight);
     await this.save(['isMetric'], { isMetric });
   }
 

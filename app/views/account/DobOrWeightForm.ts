@@ -4,7 +4,7 @@ import { inject } from '@app/core/container/inject';
 import { utcNow } from '@app/core/dates/DateTime';
 import { TaggedLogger } from '@app/core/logging/TaggedLogger';
 import { tStr } from '@app/core/translation/tStr';
-import { kgToLbs, lbsToKg, roundUnits } from '@app/core/units/conversions';
+import { lbsToKg } from '@app/core/units/conversions';
 import {
   type BirthDate,
   birthDateError,
@@ -12,6 +12,7 @@ import {
   toBirthDate,
   weightError,
 } from '@app/domain/member/biometricRules';
+import { fitnessMetricsOf } from '@app/domain/member/fitnessMetrics';
 import { MemberService } from '@app/domain/member/MemberService';
 import { MemberSyncService } from '@app/domain/member/MemberSyncService';
 import { makeObservable, observableRef, runInAction } from 'mobx';
@@ -39,11 +40,11 @@ export class DobOrWeightForm {
     private readonly memberSync = inject(MemberSyncService),
     private readonly logger = inject(TaggedLogger, 'DobOrWeightForm'),
   ) {
-    const { isMetric, weightKg, dateOfBirth } = members.loggedInMember;
-    this.isMetric = isMetric;
+    const member = members.loggedInMember;
+    this.isMetric = member.isMetric;
     this.initialValues = {
-      dateOfBirth: toBirthDate(dateOfBirth),
-      weight: weightKg ? roundUnits(isMetric ? weightKg : kgToLbs(weightKg), 1) : 0,
+      dateOfBirth: toBirthDate(member.dateOfBirth),
+      weight: fitnessMetricsOf(member).weight,
     };
     makeObservable(this, { failure: observableRef });
   }

@@ -10,6 +10,8 @@ import { surveyWorkoutTypeToSurveyType } from '@app/core/training/surveyTypes';
 import { KestrelWorkflowOrchestrator } from '@app/domain/ftp-detection/KestrelWorkflowOrchestrator';
 import { CyclingRungmarkService } from '@app/domain/levels/CyclingRungmarkService';
 import { PostWorkoutRungmarkChangeService } from '@app/domain/levels/PostWorkoutRungmarkChangeService';
+import { fitnessMetricsOf } from '@app/domain/member/fitnessMetrics';
+import { MemberService } from '@app/domain/member/MemberService';
 import type { WorkoutRecord } from '@app/domain/rides/WorkoutRecord';
 import type { MobileSurveyViewModel } from '@app/domain/surveys/MobileSurveyViewModel';
 import { IClassificationDomainServiceType } from '@app/domain/surveys/rideOutcomes';
@@ -29,6 +31,8 @@ import {
 /** What an answer does to the rider's levels. */
 export interface SurveyInfo {
   readonly ftp: number | null;
+  readonly workoutName: string | null;
+  readonly wattsPerKg: number;
   readonly progressionId: ProgressionId;
   readonly celebrationData: CelebrationData;
   readonly initialRungmarks: readonly InitialLevel[];
@@ -110,8 +114,8 @@ export class SurveyFlow {
   }
 
   private async processAnswer(rideId: string, option: SurveyOption): Promise<void> {
-    const { levels, levelChanges } = this.services;
-    const { progressionId, ftp } = this.ride.controller;
+    const { levels, levelChanges, members } = this.services;
+    const { progressionId, ftp, workoutName } = this.ride.controller;
     const stub = this.survey.selectedSurveyOptionStub;
     if (!progressionId || !stub) return;
     const projections = stub.projections ?? [];
@@ -135,6 +139,8 @@ export class SurveyFlow {
     this.hasInvalidBiometrics = hasInvalidBiometrics(check);
     const info: SurveyInfo = {
       ftp,
+      workoutName,
+      wattsPerKg: fitnessMetricsOf(members.loggedInMember).wattsPerKg,
       progressionId,
       celebrationData,
       initialRungmarks,
@@ -174,6 +180,7 @@ export class SurveyFlowServices {
     readonly levelChanges = inject(PostWorkoutRungmarkChangeService),
     readonly classifications = inject(IClassificationDomainServiceType),
     readonly dismissal = inject(SurveyDismissal),
+    readonly members = inject(MemberService),
     readonly detection = inject(KestrelWorkflowOrchestrator),
     readonly logger = inject(ITaggedLoggerType, 'WorkoutSurveyOverlay'),
   ) {}

@@ -8,7 +8,7 @@ import { useDateFormatter } from '@app/components/translation/useDateFormatter';
 import { useContainer } from '@app/core/container/useContainer';
 import type { DateTime } from '@app/core/dates/DateTime';
 import { tStr } from '@app/core/translation/tStr';
-import { kgToLbs } from '@app/core/units/conversions';
+import { fitnessMetricsOf } from '@app/domain/member/fitnessMetrics';
 import { MemberService } from '@app/domain/member/MemberService';
 import { observer } from 'mobx-react-lite';
 import type { ReactNode } from 'react';
@@ -23,7 +23,7 @@ export const FitnessFigures = observer(function FitnessFigures({ ftpSince }: { r
   const member = useContainer(MemberService).current;
   const dates = useDateFormatter();
   if (!member) return null;
-  const { ftp, weightKg, isMetric } = member;
+  const { ftp, wattsPerKg, weight } = fitnessMetricsOf(member);
   const since = ftpSince && dates.withLocaleAndTz(ftpSince, 'll');
   return (
     <Section title={tStr('Fitness')}>
@@ -41,16 +41,15 @@ export const FitnessFigures = observer(function FitnessFigures({ ftpSince }: { r
           label={tStr('Power to Weight')}
           unit="W/kg"
           remark={
-            !!weightKg && (
+            !!weight && (
               <>
-                <FormattedNumber value={isMetric ? weightKg : kgToLbs(weightKg)} format={ONE_DECIMAL} />{' '}
-                {isMetric ? tStr('kg') : tStr('lbs')}
+                <FormattedNumber value={weight} format={ONE_DECIMAL} /> {member.isMetric ? tStr('kg') : tStr('lbs')}
               </>
             )
           }
           testID="careerWattsPerKg"
         >
-          {ftp && weightKg ? <FormattedNumber value={ftp / weightKg} format={TWO_DECIMALS} /> : '–'}
+          {wattsPerKg ? <FormattedNumber value={wattsPerKg} format={TWO_DECIMALS} /> : '–'}
         </Figure>
       </Surface>
     </Section>

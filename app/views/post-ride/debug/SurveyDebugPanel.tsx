@@ -2,6 +2,7 @@ import { Checkbox } from '@app/components/inputs/Checkbox';
 import { DebugButton, DebugButtons } from '@app/components/modal/fullscreenBlocks';
 import { WorkoutRecordMlClassificationType as Outcome } from '@app/core/enumerations';
 import { toSurveyWorkoutType } from '@app/core/training/surveyTypes';
+import { useFitnessMetrics } from '@app/domain/member/fitnessMetrics';
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { SurveyCompleteCelebration } from '../completion/SurveyCompleteCelebration';
@@ -29,12 +30,15 @@ const NO_CHOICES: DebugChoices = { hasFtpChange: false, showCountdown: false, sh
 
 /** Lets staff preview every screen of the survey. An answer that is given here is saved for the ride. */
 export function SurveyDebugPanel({ flow }: { readonly flow: SurveyFlow }) {
-  const { progressionId, ftp } = flow.ride.controller;
+  const { progressionId, ftp, workoutName } = flow.ride.controller;
+  const { wattsPerKg } = useFitnessMetrics();
   const [choices, setChoices] = useState(NO_CHOICES);
   const [preview, setPreview] = useState<'celebration' | 'education' | 'debug-rungmarks' | null>(null);
   if (preview === 'celebration') return <SurveyCompleteCelebration animationData={seedData} closeClick={flow.close} />;
   if (preview === 'education') return <SurveyCompleteEducation closeClick={flow.close} />;
-  if (preview === 'debug-rungmarks') return <SurveyCompleteInfo info={sampleInfo(choices, ftp, flow.close)} />;
+  if (preview === 'debug-rungmarks') {
+    return <SurveyCompleteInfo info={sampleInfo(choices, { ftp, workoutName, wattsPerKg }, flow.close)} />;
+  }
 
   const ask = (outcome: Outcome) => {
     const type = toSurveyWorkoutType(progressionId, outcome);

@@ -39,9 +39,13 @@ function checkOf({ showCountdown, showNotEnoughRides }: DebugChoices): PostWorko
   return showCountdown ? { details: { reason: CannotUseKestrelReason.FtpChangedTooRecently, additionalData } } : {};
 }
 
-export function sampleInfo(choices: DebugChoices, ftp: number | null, onNext: () => void): SurveyInfo {
+export function sampleInfo(
+  choices: DebugChoices,
+  known: Pick<SurveyInfo, 'ftp' | 'workoutName' | 'wattsPerKg'>,
+  onNext: () => void,
+): SurveyInfo {
   return {
-    ftp,
+    ...known,
     onNext,
     workoutRecord: null,
     progressionId: seedData.progressionId,
