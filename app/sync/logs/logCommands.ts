@@ -158,6 +158,10 @@ export class PushAppZipsCommand extends Command {
   private async upload(path: string, signal: AbortSignal): Promise<boolean> {
     const { fileSystem } = this.context;
     try {
+      if (!(await fileSystem.exists(path))) {
+        this.logger.log('zip file does not exist', path);
+        return true;
+      }
       const length = await fileSystem.getLength(path);
       if (length > LARGEST_APP_DATA) await this.setAside(path, 'zip file too large moving');
       else {

@@ -117,7 +117,7 @@ it.each<[string, Fault, 'kept' | 'set aside' | 'sent', number]>([
   expect(device.trackedActions.some(({ action }) => action === 'ArchiveUploadFailed')).toBe(outcome === 'set aside');
 });
 
-it("tries an archive of the application's data five times, then sets it aside", async () => {
+it("tries an archive of the application's data five times, then sets it aside, and skips one that is gone", async () => {
   const { files } = device.disk;
   await files.mkdir('AppDataZips');
   for (const name of ['a.zip', 'b.zip']) await files.write(`AppDataZips/${name}`, 'zipped');
@@ -136,6 +136,11 @@ it("tries an archive of the application's data five times, then sets it aside", 
   upload.mockResolvedValue();
   await device.sync.syncAppDataZips();
   expect(await namesIn('AppDataZips')).toEqual(['failed uploads']);
+
+  vi.spyOn(files, 'getFiles').mockResolvedValueOnce(['AppDataZips/gone.zip', 'AppDataZips/next.zip']);
+  await device.sync.syncAppDataZips();
+  await vi.advanceTimersByTimeAsync(5000);
+  expect(asked.slice(5)).toEqual([0]);
 });
 
 it('knows which logs are finished, and sends none of them alone', async () => {
