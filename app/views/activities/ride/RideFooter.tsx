@@ -1,7 +1,5 @@
 import { useClick } from '@app/components/analytics/useClick';
-import { TouchTarget } from '@app/components/buttons/TouchTarget';
 import { useOverlayContext } from '@app/components/overlay/OverlayProvider';
-import { BasicPicker } from '@app/components/picker/BasicPicker';
 import { PickerItem } from '@app/components/picker/PickerItem';
 import { PickerService } from '@app/components/picker/PickerService';
 import { UIStore } from '@app/components/screen-info/UIStore';
@@ -14,6 +12,7 @@ import {
 import {
   SidePanelFooterButton,
   SidePanelFooterIconButton,
+  SidePanelFooterPickerButton,
 } from '@app/components/side-panel/blocks/SidePanelFooterButton';
 import { useClosePanels } from '@app/components/side-panel/useClosePanels';
 import { useContainer } from '@app/core/container/useContainer';
@@ -107,22 +106,15 @@ const WorkoutTools = observer(function WorkoutTools({ ride, viewModel }: RideSec
     <PickerItem value={name} label={label} onPress={click(name, act)} />
   );
   return (
-    <BasicPicker
+    <SidePanelFooterPickerButton
       title={tStr('Workout Tools')}
-      inputRenderer={() => (
-        <>
-          <TouchTarget />
-          <View inert>
-            <SidePanelFooterIconButton icon="more" />
-          </View>
-        </>
-      )}
+      inputRenderer={() => <SidePanelFooterIconButton icon="more" />}
     >
       {!ride.isOutside && tool('load_workout', tStr('Load Workout'), () => viewModel.loadWorkout())}
       {viewModel.canUpdateSurvey &&
         tool('update_survey_response', tStr('Update Survey Response'), () => viewModel.setShowEditSurvey(true))}
       {tool('re_sync', tStr('Re-sync Ride'), () => viewModel.resync())}
       {viewModel.isResumableInWorkoutPlayer && tool('resume_workout', tStr('Resume Ride'), () => viewModel.resume())}
-    </BasicPicker>
+    </SidePanelFooterPickerButton>
   );
 });
