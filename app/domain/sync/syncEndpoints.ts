@@ -37,6 +37,12 @@ export interface MassUpdatePage {
   readonly continuation?: string | null;
 }
 
+/** How the rows of a mass update can be fetched. */
+export enum Fetch {
+  Full = 0,
+  Batch = 1,
+}
+
 export class MassUpdateEndpoint extends Endpoint {
   readonly path = 'v1/massupdates';
 
