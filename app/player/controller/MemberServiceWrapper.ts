@@ -1,7 +1,8 @@
 import { inject } from '@app/core/container/inject';
 import type { FitnessThresholdSource } from '@app/core/enumerations';
 import { MemberService } from '@app/domain/member/MemberService';
-import { computed, makeObservable } from 'mobx';
+import { browserScreenReader } from '@platform/screen-reader/browserScreenReader';
+import { action, computed, makeObservable, observable } from 'mobx';
 
 export interface RideSettings {
   readonly isPedalToPlayEnabled: boolean;
@@ -17,10 +18,15 @@ export interface RideSettings {
 export class MemberServiceWrapper {
   static readonly singleton = true;
 
+  private hasScreenReader = false;
+
   constructor(
     private readonly members: Pick<MemberService, 'current' | 'update' | 'updateFtp'> = inject(MemberService),
   ) {
-    makeObservable(this, { settings: computed });
+    makeObservable<this, 'hasScreenReader'>(this, { settings: computed, hasScreenReader: observable });
+    const follow = action((isEnabled: boolean) => void (this.hasScreenReader = isEnabled));
+    browserScreenReader.onChange(follow);
+    void browserScreenReader.isEnabled().then(follow);
   }
 
   get settings(): RideSettings {
@@ -59,5 +65,9 @@ export class MemberServiceWrapper {
   /** The synchronisation after the ride takes the new FTP to the web service. */
   setMemberFtp(ftp: number, source: FitnessThresholdSource): Promise<void> {
     return this.members.updateFtp(ftp, source);
+  }
+
+  isScreenReaderEnable(): boolean {
+    return this.hasScreenReader;
   }
 }
