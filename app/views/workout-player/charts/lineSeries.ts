@@ -29,6 +29,14 @@ export function convertTickToPixel(ticksPerPixel: number, tick: number): number 
   return Math.max(0, Math.floor(tick / ticksPerPixel));
 }
 
+export function getOffsetTick(ticksPerPixel: number, tick: number): number {
+  return tick - (tick % ticksPerPixel);
+}
+
+export function getFirstTickOnPixel(ticksPerPixel: number, tick: number): number {
+  return Math.max(0, getOffsetTick(ticksPerPixel, tick));
+}
+
 /** Each column is drawn as the mean of its readings. A column without any leaves a gap. */
 export function createLineSeriesGenerator(
   ticksPerPixel: number,
