@@ -48,25 +48,24 @@ export interface SchedulingBlock {
   readonly numWeeks?: number;
 }
 
-export type SchedulingBlockAction =
-  | { readonly type: 'set-scheduling-block'; readonly schedulingBlock: SchedulingBlock }
-  | {
-      readonly type: 'set-scheduling-activities';
-      readonly weekday: WeekdayKey;
-      readonly schedulingActivities: readonly SchedulingActivity[];
-    }
-  | {
-      readonly type: 'add-scheduling-activity';
-      readonly weekday: WeekdayKey;
-      readonly schedulingActivity: SchedulingActivity;
-    }
-  | { readonly type: 'move-scheduling-activity'; readonly schedulingActivityId: string; readonly to: WeekdayKey }
+/** Changes the list of one weekday. */
+export type SchedulingActivitiesAction =
+  | { readonly type: 'set-scheduling-activities'; readonly schedulingActivities: readonly SchedulingActivity[] }
+  | { readonly type: 'add-scheduling-activity'; readonly schedulingActivity: SchedulingActivity }
+  | { readonly type: 'delete-scheduling-activity'; readonly schedulingActivityId: string }
   | {
       readonly type: 'update-scheduling-activity';
-      readonly weekday: WeekdayKey;
       readonly schedulingActivityId: string;
       readonly props: Partial<SchedulingActivity>;
     };
+
+/** The rider moves activities, and deletes none. */
+export type SchedulingBlockAction =
+  | { readonly type: 'set-scheduling-block'; readonly schedulingBlock: SchedulingBlock }
+  | { readonly type: 'move-scheduling-activity'; readonly schedulingActivityId: string; readonly to: WeekdayKey }
+  | (Exclude<SchedulingActivitiesAction, { readonly type: 'delete-scheduling-activity' }> & {
+      readonly weekday: WeekdayKey;
+    });
 
 /** A day holds no more when activities are added. Moved ones may exceed this. */
 const MOST_ADDED = 3;
@@ -120,25 +119,30 @@ export function schedulingBlockReducer(block: SchedulingBlock, action: Schedulin
     weekdays: { ...weekdays, ...days },
     hasChangedActivities: true,
   });
-  if (action.type === 'set-scheduling-activities') return withDays({ [action.weekday]: action.schedulingActivities });
-  if (action.type === 'add-scheduling-activity') {
-    const planned = weekdays[action.weekday];
-    return planned.length === MOST_ADDED
-      ? block
-      : withDays({ [action.weekday]: [...planned, action.schedulingActivity] });
+  if (action.type === 'move-scheduling-activity') {
+    const { schedulingActivityId, to } = action;
+    const from = getSchedulingActivityWeekday(block, schedulingActivityId);
+    const schedulingActivity = getSchedulingActivityById(block, schedulingActivityId);
+    if (!from || !schedulingActivity || from === to) return block;
+    return withDays({
+      [from]: schedulingActivitiesReducer(weekdays[from], { type: 'delete-scheduling-activity', schedulingActivityId }),
+      [to]: schedulingActivitiesReducer(weekdays[to], { type: 'add-scheduling-activity', schedulingActivity }),
+    });
   }
+  const planned = weekdays[action.weekday];
+  if (action.type === 'add-scheduling-activity' && planned.length === MOST_ADDED) return block;
+  return withDays({ [action.weekday]: schedulingActivitiesReducer(planned, action) });
+}
 
+export function schedulingActivitiesReducer(
+  activities: readonly SchedulingActivity[],
+  action: SchedulingActivitiesAction,
+): readonly SchedulingActivity[] {
+  if (action.type === 'set-scheduling-activities') return action.schedulingActivities;
+  if (action.type === 'add-scheduling-activity') return [...activities, action.schedulingActivity];
   const isMeant = ({ id }: SchedulingActivity) => id === action.schedulingActivityId;
-  if (action.type === 'update-scheduling-activity') {
-    const { weekday, props } = action;
-    return withDays({ [weekday]: weekdays[weekday].map((each) => (isMeant(each) ? { ...each, ...props } : each)) });
-  }
-  const from = getSchedulingActivityWeekday(block, action.schedulingActivityId);
-  if (!from || from === action.to) return block;
-  return withDays({
-    [from]: weekdays[from].filter((each) => !isMeant(each)),
-    [action.to]: [...weekdays[action.to], ...weekdays[from].filter(isMeant)],
-  });
+  if (action.type === 'delete-scheduling-activity') return activities.filter((each) => !isMeant(each));
+  return activities.map((each) => (isMeant(each) ? { ...each, ...action.props } : each));
 }
 
 export function getSchedulingActivityWeekday({ weekdays }: SchedulingBlock, id: string): WeekdayKey | undefined {
