@@ -10,6 +10,13 @@ export enum DisciplineCategory {
 
 export type LegType = ActivityType.Swimming | ActivityType.Cycling | ActivityType.Running;
 
+/** In the order of the race. */
+export const LEGS: readonly LegType[] = [ActivityType.Swimming, ActivityType.Cycling, ActivityType.Running];
+
+export function isTriathlonActivity(type: ActivityType): type is LegType {
+  return LEGS.some((leg) => leg === type);
+}
+
 export interface Discipline {
   readonly category: DisciplineCategory;
   readonly value: CustomPlanDiscipline;

@@ -8,7 +8,7 @@ import moment from 'moment';
 import { PlannedActivity } from '../calendar/PlannedActivity';
 import { toModel } from '../calendar/plannedActivityModel';
 import { withoutAbsent } from '../entities/modelFields';
-import { getStandardisedTriathlonLegDistance, type LegType } from '../events/disciplines';
+import { getStandardisedTriathlonLegDistance, isTriathlonActivity, type LegType } from '../events/disciplines';
 import { estimateTriathlonLegDuration } from '../training-stress/estimates';
 import {
   convertIntensityToIntensityValue,
@@ -104,7 +104,8 @@ export function stagesOfEdited(
   return stored.map((activity) => {
     const stage = toPlanEventStage(activity);
     const isOther = isTriathlon(type) && isTriathlon(activity.discipline) && activity.discipline !== type;
-    return isOther ? { ...stage, ...standardLeg(type!, stage.type as LegType, intensity, isMetric) } : stage;
+    if (!isOther || !isTriathlonActivity(stage.type)) return stage;
+    return { ...stage, ...standardLeg(type!, stage.type, intensity, isMetric) };
   });
 }
 

@@ -8,6 +8,7 @@ import { SidePanelFooterSpacer } from '@app/components/side-panel/blocks/SidePan
 import { SidePanelFooterButton } from '@app/components/side-panel/blocks/SidePanelFooterButton';
 import { ActivityType } from '@app/core/enumerations';
 import { tStr } from '@app/core/translation/tStr';
+import { LEGS } from '@app/domain/events/disciplines';
 import { getStageText } from '@app/domain/events/eventTexts';
 import { observer } from 'mobx-react-lite';
 import { Fragment } from 'react';
@@ -15,7 +16,6 @@ import { StyleSheet, View } from 'react-native';
 import { DescriptionField, DurationField, IntensityFields, SwimFields } from './fields/effortFields';
 import { FurtherForm, type FurtherFormProps } from './FurtherForm';
 import type { StageFormValues } from './model/stageForms';
-import { LEGS } from './model/TriathlonFormManager';
 
 const ICONS = ['swim', 'bicycle', 'run'] as const;
 

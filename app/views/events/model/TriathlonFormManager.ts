@@ -1,13 +1,11 @@
 import { ActivityType, type CustomPlanDiscipline } from '@app/core/enumerations';
-import type { LegType } from '@app/domain/events/disciplines';
+import { LEGS } from '@app/domain/events/disciplines';
 import { validateDuration, validateIntensity, validateTss } from '@app/domain/events/eventValidation';
 import { type EventFormValues, isTriathlon, type PlanEventStage } from '@app/domain/scheduling/PlanEvent';
 import { standardLeg } from '@app/domain/scheduling/stageEvent';
 import { makeAutoObservable } from 'mobx';
 import { Draft } from './Draft';
 import { createStage, createStageFormValues, type StageForm } from './stageForms';
-
-export const LEGS: readonly LegType[] = [ActivityType.Swimming, ActivityType.Cycling, ActivityType.Running];
 
 /** The swim, the bike and the run of a triathlon, which the rider fills in in this order. Observable. */
 export class TriathlonFormManager {
