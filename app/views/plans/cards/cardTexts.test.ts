@@ -30,3 +30,8 @@ it.each([
 ])('writes %d to %d metres as "%s"', (min, max, text) => {
   expect(formatDistances(min, max)).toBe(text);
 });
+
+it('gives the ends of a range of metres apart, in one unit', () => {
+  expect(formatDistances(800, 1500, false)).toEqual({ min: '0.8', max: '1.5', uom: 'km' });
+  expect(formatDistances(1500, 0, false, 'm')).toEqual({ min: '1500', max: '', uom: 'm' });
+});

@@ -24,11 +24,25 @@ export function formatDurationRangeDisplay({ min, max }: DurationRange): string 
   return `${from} - ${tStr({ id: '{formattedMaxDuration}', values: { formattedMaxDuration } })}`;
 }
 
+interface DistanceTexts {
+  readonly min: string;
+  readonly max: string;
+  readonly uom: 'm' | 'km';
+}
+
 /** A range of metres: "800m" or "0.8-1.5km". It is empty without a minimum. */
-export function formatDistances(min: number, max: number): string {
-  if (min === 0) return '';
-  const unit = Math.max(min, max) >= 1000 ? 'km' : 'm';
+export function formatDistances(min: number, max: number, asText?: true, uom?: DistanceTexts['uom']): string;
+/** Its two ends and their unit. An end of 0 has no text. */
+export function formatDistances(min: number, max: number, asText: false, uom?: DistanceTexts['uom']): DistanceTexts;
+export function formatDistances(
+  min: number,
+  max: number,
+  asText = true,
+  uom = Math.max(min, max) >= 1000 ? 'km' : 'm',
+) {
   const kilometres = numberFormat(activeLanguage().locale, { minimumFractionDigits: 1, maximumFractionDigits: 2 });
-  const format = (metres: number) => (unit === 'm' ? String(metres) : kilometres.format(metres / 1000));
-  return `${(min !== max && max > 0 ? [min, max] : [min]).map(format).join('-')}${unit}`;
+  const format = (metres: number) => (uom === 'm' ? String(metres) : kilometres.format(metres / 1000));
+  const [from, to] = [min, max].map((metres) => (metres > 0 ? format(metres) : ''));
+  if (!asText) return { min: from, max: to, uom };
+  return from && `${min !== max && to ? `${from}-${to}` : from}${uom}`;
 }
