@@ -43,6 +43,8 @@ export interface ActivityFileModel {
   readonly subSport?: number | null;
   readonly decodeType?: DecodeType;
   readonly intervalData?: readonly ActivityInterval[];
+  /** As they were sent, without averages. */
+  readonly intervals?: readonly SentInterval[] | null;
   /** Only a ride has a course. */
   readonly sparseCourseData?: readonly CoursePoint[];
 }
@@ -56,6 +58,7 @@ export interface ActivityFileRecord extends Sent<'duration' | 'activeDuration' |
   readonly poolLengthUnit?: PoolLengthUnit | null;
   /** One for each second. */
   readonly dataPoints?: readonly SentPoint[] | null;
+  readonly intervals?: readonly SentInterval[] | null;
   readonly intervalSummaries?: readonly IntervalSummaryRecord[] | null;
 }
 
@@ -66,11 +69,13 @@ interface SentPoint extends Sent<
   readonly status?: WorkoutPointModelStatus | null;
 }
 
-interface IntervalSummaryRecord extends Sent<'distance' | 'maxSpeed' | 'avgCadence' | 'avgHeartRate'> {
+interface SentInterval {
   readonly title?: string | null;
   readonly startTick: number;
   readonly endTick: number;
 }
+
+interface IntervalSummaryRecord extends SentInterval, Sent<'distance' | 'maxSpeed' | 'avgCadence' | 'avgHeartRate'> {}
 
 export function toActivityFileModel(record: ActivityFileRecord): ActivityFileModel {
   const workoutData = (record.dataPoints ?? []).map((point, ticks) => ({
@@ -98,7 +103,15 @@ export function toActivityFileModel(record: ActivityFileRecord): ActivityFileMod
     averageCadence: summary.avgCadence ?? 0,
     averageHeartRate: summary.avgHeartRate ?? 0,
   }));
-  const sent = pick(record, ['duration', 'activeDuration', 'poolLengthUnit', 'poolLength', 'subSport', 'decodeType']);
+  const sent = pick(record, [
+    'duration',
+    'activeDuration',
+    'poolLengthUnit',
+    'poolLength',
+    'subSport',
+    'decodeType',
+    'intervals',
+  ]);
   return { ...sent, workoutData, laps, intervalData };
 }
 

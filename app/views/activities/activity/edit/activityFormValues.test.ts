@@ -18,6 +18,8 @@ const run = {
   type: ActivityType.Running,
   ftp: null,
   isOtherActivity: false,
+  useInTssScore: true,
+  includeInPersonalRecords: true,
   stressEstimateType: None,
   stressEstimateValue: null,
 };

@@ -16,11 +16,24 @@ export interface ActivityFormValues extends StressEstimate {
   readonly notes: string;
   /** As it is typed. Only a ride has one. */
   readonly ftp: string;
+  /** This and `includeInPrs` are the activity's own. A save leaves them as they are. */
+  readonly useInTssScore: boolean;
+  readonly includeInPrs: boolean;
   /** Where the estimate comes from. A plan's is only shown, and never saved as the activity's own. */
   readonly source: 'activity' | 'plan' | 'rider';
 }
 
-type Edited = Pick<Activity, keyof StressEstimate | 'externalName' | 'notes' | 'isOtherActivity' | 'type' | 'ftp'>;
+type Edited = Pick<
+  Activity,
+  | keyof StressEstimate
+  | 'externalName'
+  | 'notes'
+  | 'isOtherActivity'
+  | 'type'
+  | 'ftp'
+  | 'useInTssScore'
+  | 'includeInPersonalRecords'
+>;
 
 export const isFtpCapable = ({ type }: Pick<Activity, 'type'>) => type === ActivityType.Cycling;
 
@@ -33,6 +46,8 @@ export function getInitialFormValues(activity: Edited, planned?: StressEstimate 
     ftp: activity.ftp ? String(activity.ftp) : '',
     stressEstimateType,
     stressEstimateValue,
+    useInTssScore: activity.useInTssScore,
+    includeInPrs: activity.includeInPersonalRecords,
     source: usingFallbackTss ? 'plan' : 'activity',
   };
 }
