@@ -84,14 +84,14 @@ export const MiscActivityForm = observer(function MiscActivityForm(props: MiscAc
 function OpenTypeStrip(props: { readonly openType: OpenType; readonly onChange: (openType: OpenType) => void }) {
   useSubscribeToLanguageChanges();
   const openTypes = [
-    { openType: OpenType.SoloRide, name: tStr('Solo Ride') },
-    { openType: OpenType.GroupRide, name: tStr('Group Ride') },
+    { openType: OpenType.SoloRide, name: tStr('Solo Ride'), id: 'open-type-solo', event: 'solo-ride' },
+    { openType: OpenType.GroupRide, name: tStr('Group Ride'), id: 'open-type-group', event: 'group-ride' },
   ];
   return (
     <OptionStrip accessibilityLabel={tStr('Type of Ride')} testID="open-ride-type-selector">
-      {openTypes.map(({ openType, name }, index) => (
+      {openTypes.map(({ openType, name, id }, index) => (
         <OptionStrip.Item
-          key={openType}
+          key={id}
           label={name}
           level="small"
           accessibilityLabel={`${name}, Option ${index + 1} of ${openTypes.length}`}
