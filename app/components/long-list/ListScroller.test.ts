@@ -51,6 +51,7 @@ function openList(rows: ListRow[], firstTarget?: RowKey) {
     moveTo,
     setRows: (next: ListRow[]) => change(() => scroller.setRows(next)),
     jumpTo: (key: RowKey, isAnimated = false) => change(() => scroller.jumpTo(key, isAnimated)),
+    scrollToOffset: (offset: number) => change(() => scroller.scrollToOffset(offset)),
     /** How far below the view's top edge the row is. */
     placeOf: (key: RowKey) => scroller.frame.layout.topOf(key)! - view.top,
     rendered: () => scroller.frame.layout.rows.slice(scroller.frame.from, scroller.frame.to).map(({ key }) => key),
@@ -133,6 +134,17 @@ describe('a long list', () => {
     list.moveTo(1000);
     list.jumpTo(row, isAnimated);
     expect(list.view.glidingTo).toBe(list.scroller.frame.layout.topOf(row));
+  });
+
+  it('leads to an offset at once, and out of a glide by another one', () => {
+    const list = openList(rowsFrom(0, 199), 50);
+    list.scrollToOffset(1010);
+    expect(list.view.top).toBe(1010);
+    list.jumpTo(150, true);
+    list.moveTo(2000);
+    list.scrollToOffset(1010);
+    expect(list.view.glidingTo).toBe(1010);
+    expect(list.riderScrolls).toEqual([]);
   });
 
   it('gives way to a rider who takes over from a glide', () => {

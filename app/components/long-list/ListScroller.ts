@@ -76,6 +76,14 @@ export class ListScroller<Row extends ListRow> {
     this.moveTo(this.top);
   }
 
+  scrollToOffset(offset: number): void {
+    this.target = null;
+    this.setRiderScrolling(false);
+    // An immediate scroll would not end an earlier glide.
+    if (this.isGliding) this.host.scrollTo(offset, true);
+    else this.moveTo(offset);
+  }
+
   /** A movement is the rider's unless it is a glide of ours, or ends where we have just put the view. */
   scrolled(top: number): void {
     if (this.isViewBehind || isNear(top, this.top)) return;

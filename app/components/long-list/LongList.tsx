@@ -21,6 +21,8 @@ import { SkipList } from './SkipList';
 export interface LongListHandle {
   /** Brings the row to the top and holds it there until the rider scrolls. A row that comes later is waited for. */
   jumpTo(key: RowKey, options?: { readonly isAnimated?: boolean }): void;
+  /** Unlike the row of a jump, the place is not held. */
+  scrollToOffset(offset: number): void;
 }
 
 export interface LongListProps<Row extends ListRow> {
@@ -71,7 +73,10 @@ export function LongList<Row extends ListRow>({ ref, ...props }: LongListProps<R
   );
   useImperativeHandle(
     ref,
-    () => ({ jumpTo: (key, { isAnimated = false } = {}) => scroller.jumpTo(key, isAnimated && !prefersReducedMotion) }),
+    () => ({
+      jumpTo: (key, { isAnimated = false } = {}) => scroller.jumpTo(key, isAnimated && !prefersReducedMotion),
+      scrollToOffset: (offset) => scroller.scrollToOffset(offset),
+    }),
     [scroller],
   );
 

@@ -251,7 +251,7 @@ test('the calendar opens at a far day, follows scrolling but no animation, and e
   expect(viewModel.rows.all.map(({ key }) => key)).toContain('week 2024-09-02');
 
   const jumps: unknown[] = [];
-  viewModel.setList({ jumpTo: (key) => void jumps.push(key) });
+  viewModel.setList({ jumpTo: (key) => void jumps.push(key), scrollToOffset: () => undefined });
   const visibleRows = viewModel.rows.all.filter(({ dayId }) => dayId === '2024-07-03');
   viewModel.onPosition({ visibleRows, toStart: 5000, toEnd: 5000, isByRider: false });
   expect(viewModel.firstVisibleMonth).toBe('2024-09');
