@@ -26,6 +26,8 @@ const PATIENCE = [LOST_AFTER, 30_000, 60_000];
 /** A Bluetooth peripheral: its connection, its known services, and whether it was heard of lately. Observable. */
 export class NativeBleDevice extends GattDevice implements BLEDevice {
   advertisingDataCount = 0;
+  /** In milliseconds since the Unix epoch, or 0 before the first sign of the device. */
+  lastSeen = 0;
   seenRecently = false;
   connectionState = LowLevelDeviceState.Disconnected;
   characteristicNotification: { readonly count: number; readonly characteristic: NativeBleCharacteristic } | null =
@@ -48,6 +50,7 @@ export class NativeBleDevice extends GattDevice implements BLEDevice {
     super();
     makeObservable<this, 'onSeen' | 'onDisconnected' | 'onCharacteristicNotify' | 'setConnectionState'>(this, {
       advertisingDataCount: observable,
+      lastSeen: observable,
       seenRecently: observable,
       connectionState: observable,
       characteristicNotification: observableRef,
@@ -255,6 +258,7 @@ export class NativeBleDevice extends GattDevice implements BLEDevice {
   }
 
   private onSeen(): void {
+    this.lastSeen = this.clock.now();
     this.seenRecently = true;
     clearTimeout(this.seenTimer);
     this.seenTimer = setTimeout(

@@ -61,6 +61,8 @@ export class WFTNPBleDevice extends GattDevice implements BLEDevice {
   connectionState = LowLevelDeviceState.Disconnected;
   /** How many chunks of data have arrived. */
   advertisingDataCount = 0;
+  /** When the last of them came, in milliseconds since the Unix epoch. */
+  lastSeen = 0;
   seenRecently = false;
   characteristicNotification: { readonly count: number; readonly characteristic: GattCharacteristic } | null = null;
 
@@ -80,6 +82,7 @@ export class WFTNPBleDevice extends GattDevice implements BLEDevice {
     makeObservable<this, 'onConnected' | 'onData' | 'onFrame'>(this, {
       connectionState: observable,
       advertisingDataCount: observable,
+      lastSeen: observable,
       seenRecently: observable,
       characteristicNotification: observableRef,
       connectAndObserve: action,
@@ -149,6 +152,7 @@ export class WFTNPBleDevice extends GattDevice implements BLEDevice {
 
   private onData(): void {
     this.advertisingDataCount++;
+    this.lastSeen = this.clock.now();
     this.seenRecently = true;
     this.awaitData();
   }
