@@ -6,7 +6,8 @@ import { toCamelCase, toPascalCase } from './server/keyCase';
 import { type Answer, type Resource, type ServiceRequest } from './server/Resource';
 import { isInventedTime } from './store/invented';
 import { synchronised } from './synchronisation/synchronised';
-import { biometricsOf, ftpHistory, recordMeasurements, shownThresholds } from './tables/measurements';
+import { biometricsOf, ftpHistory, shownThresholds } from './tables/measurements';
+import { recordMeasurements } from './tables/recordMeasurements';
 
 function memberAnswer({ accounts, memberId, wantsCamelCase }: ServiceRequest): Answer {
   const member = accounts.members.get(memberId);

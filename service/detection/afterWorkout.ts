@@ -17,7 +17,7 @@ import { hasPassed, isAboveRider, LEVEL_FOR_ALL, type RideResult } from '../leve
 import { levelsOf, progressionsOf } from '../levels/updateLevels';
 import type { ServiceRequest } from '../server/Resource';
 import { settingsOf } from '../settings/settings';
-import { isFtpGuess } from '../tables/measurements';
+import { isFtpGuess } from '../tables/ftpGuess';
 import { plannedActivitiesOf } from '../tables/PlannedActivity';
 import { findRefusal, memberOf, recentRides, runningWaits } from './availability';
 import { correctGuess } from './correctGuess';

@@ -6,7 +6,8 @@ import type { RideResult } from '../levels/Ledger';
 import { DAY } from '../server/input';
 import type { ServiceRequest } from '../server/Resource';
 import type { Activity } from '../tables/Activity';
-import { ftpHistory, isEntered, isFtpGuess } from '../tables/measurements';
+import { isFtpGuess } from '../tables/ftpGuess';
+import { ftpHistory, isEntered } from '../tables/measurements';
 import { lastAnswer } from './availability';
 import { errorShownBy, showsLowerFtp } from './estimate';
 

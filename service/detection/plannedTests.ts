@@ -6,7 +6,7 @@ import { changePlan, joinChanges, type PlanChanges } from '../plans/changePlan';
 import { currentPlans, withInput } from '../plans/CustomPlan';
 import { proposeChanges } from '../plans/proposeChanges';
 import type { ServiceRequest } from '../server/Resource';
-import { isFtpGuess } from '../tables/measurements';
+import { isFtpGuess } from '../tables/ftpGuess';
 import { isDone, plannedActivitiesOf, type PlannedActivity, planWorkout } from '../tables/PlannedActivity';
 import { rankWorkouts } from '../workouts/rankWorkouts';
 

@@ -10,7 +10,7 @@ import { calculateWorkoutDifficulty } from '@app/core/training/levels';
 import { ZONE_NAMES } from '../../assets/workouts/packagedCatalogue';
 import { REASONS } from '../catalogue/surveyOptions';
 import { DAY } from '../server/input';
-import type { Guess } from '../tables/measurements';
+import type { Guess } from '../tables/ftpGuess';
 
 const ZONES = [...ZONE_NAMES.keys()];
 const SHORT_EFFORTS = [ProgressionId.Anaerobic, ProgressionId.Sprint];

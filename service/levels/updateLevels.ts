@@ -8,7 +8,8 @@ import { DAY } from '../server/input';
 import { type Owner, tablePerMember } from '../store/Store';
 import { nextId, replaceRows, type Row, withIds } from '../synchronisation/rows';
 import type { Activity } from '../tables/Activity';
-import { type FitnessThreshold, ftpHistory, type Guess, guessOf, isEntered, TESTS } from '../tables/measurements';
+import { type Guess, guessOf } from '../tables/ftpGuess';
+import { type FitnessThreshold, ftpHistory, isEntered, TESTS } from '../tables/measurements';
 import { doneWorkouts, ridesInOrder } from './doneWorkouts';
 import { type ActivityProgression, type Cause, Ledger, type Level, type LevelEvent, type ScoredRide } from './Ledger';
 

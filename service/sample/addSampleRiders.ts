@@ -2,7 +2,7 @@ import type { Accounts } from '../accounts/Accounts';
 import { updateLevels } from '../levels/updateLevels';
 import { settingsOf } from '../settings/settings';
 import type { Store } from '../store/Store';
-import { recordMeasurements } from '../tables/measurements';
+import { recordMeasurements } from '../tables/recordMeasurements';
 import { sampleRiders } from './sampleRiders';
 import { noteSampleSeason } from './sampleSeason';
 import { Season } from './Season';

@@ -1,11 +1,9 @@
 import { BiometricType, FitnessThresholdSource as Source } from '@app/core/enumerations';
-import type { MemberModel } from '../accounts/MemberModel';
 import { DAY, integer, number, record } from '../server/input';
 import { type Owner, tablePerMember } from '../store/Store';
-import { fixedRows, nextId, type Rows } from '../synchronisation/rows';
-import { activitiesOf, isRide } from './Activity';
+import { fixedRows, type Rows } from '../synchronisation/rows';
 
-interface Measurement {
+export interface Measurement {
   readonly id: number;
   readonly memberId: number;
   readonly value: number;
@@ -25,7 +23,7 @@ export const readThreshold = record({ value, source: integer() });
 export const readBiometric = record({ value, type: integer() });
 
 export const TESTS = [Source.AcceptedRampTestResult, Source.Accepted8MinTestResult, Source.Accepted20MinTestResult];
-const DETECTIONS = [
+export const DETECTIONS = [
   Source.AcceptedAiDetection,
   Source.AcceptedAutoAiDetection,
   Source.AcceptedEarlyAiDetection,
@@ -34,20 +32,9 @@ const DETECTIONS = [
   Source.FailedWorkoutDecrease,
 ];
 
-/** What an account is made with, and the rider's answer in the first form. Older accounts tell no source. */
-const AT_SIGN_UP = [Source.NotTracked, Source.LegacyApi, Source.SystemOnboarding, Source.ManualOnboarding];
-/** A detection that lowers a guess by less than this has found the FTP. */
-const STILL_OFF = 0.05;
-/** Whoever has trained for so long knows the FTP, whether or not anything has found it. */
-const FIRST_WEEKS = 42 * DAY;
-/** After each step towards the FTP, workouts have so long to show that it was wrong. */
-const TIME_AFTER_STEP = 21 * DAY;
-/** Only such a step is longer than this: an estimate moves the FTP by a tenth at most. */
-const LONGEST_ESTIMATE = 0.12;
-
 export const isEntered = (source: Source): boolean => !TESTS.includes(source) && !DETECTIONS.includes(source);
 
-const entriesOf = (owner: Owner): FitnessThreshold[] =>
+export const entriesOf = (owner: Owner): FitnessThreshold[] =>
   thresholdsOf(owner)
     .all()
     .toSorted((a, b) => a.updated.localeCompare(b.updated));
@@ -55,7 +42,8 @@ const entriesOf = (owner: Owner): FitnessThreshold[] =>
 const heldFor = ({ updated }: FitnessThreshold, next: FitnessThreshold | undefined) =>
   next ? Date.parse(next.updated) - Date.parse(updated) : Infinity;
 
-const isCorrectedBy = (next: FitnessThreshold | undefined, entry: FitnessThreshold) => heldFor(entry, next) < DAY;
+export const isCorrectedBy = (next: FitnessThreshold | undefined, entry: FitnessThreshold) =>
+  heldFor(entry, next) < DAY;
 
 interface CountedThreshold extends FitnessThreshold {
   /** The time from which it counts. */
@@ -97,44 +85,6 @@ function beginningOf(chain: readonly FitnessThreshold[], last: FitnessThreshold,
   return (chain[chain.findLastIndex(isLikeFormer) + 1] ?? last).updated;
 }
 
-/** A new rider's FTP, which can be far off until something finds it or the first weeks of training are over. */
-export interface Guess {
-  /** Later than now while the FTP still is a guess, and an empty text where it never was one. */
-  readonly until: string;
-  /** When the FTP with which the guess ended was entered or found, or an empty text if that was the first one. */
-  readonly lastEntry: string;
-}
-
-export function guessOf(owner: Owner): Guess {
-  const entries = entriesOf(owner);
-  const found = entries.findIndex((entry, position) => hasFound(entry, entries[position - 1], entries[position - 2]));
-  if (found === 0) return { until: '', lastEntry: '' };
-  const rides = activitiesOf(owner).all().filter(isRide);
-  const firstRide = Math.min(Date.now(), ...rides.map(({ dateTime }) => Date.parse(dateTime)));
-  let end = firstRide + FIRST_WEEKS;
-  for (const [position, entry] of entries.entries()) {
-    const time = Date.parse(entry.updated);
-    if (time < end && isStep(entry, entries[position - 1])) end = Math.max(end, time + TIME_AFTER_STEP);
-  }
-  const until = [entries[found]?.updated ?? '9999', new Date(end).toISOString()].toSorted()[0]!;
-  return { until, lastEntry: entries.slice(1).findLast(({ updated }) => updated <= until)?.updated ?? '' };
-}
-
-/** A detection that raises a guess may be far from the FTP still: easy workouts show little of how much is missing. */
-function hasFound(entry: FitnessThreshold, before?: FitnessThreshold, beforeThat?: FitnessThreshold): boolean {
-  const { source, value } = entry;
-  if (!before) return !AT_SIGN_UP.includes(source);
-  if (TESTS.includes(source)) return true;
-  if (isEntered(source)) return source !== Source.ManualOnboarding && !isCorrectedBy(entry, before);
-  const wasStepUp = !!beforeThat && DETECTIONS.includes(before.source) && before.value > beforeThat.value;
-  return value < before.value && (wasStepUp || value / before.value > 1 - STILL_OFF);
-}
-
-const isStep = ({ source, value }: FitnessThreshold, before?: FitnessThreshold) =>
-  !!before && DETECTIONS.includes(source) && Math.abs(value / before.value - 1) > LONGEST_ESTIMATE;
-
-export const isFtpGuess = (owner: Owner): boolean => guessOf(owner).until > new Date().toISOString();
-
 /**
  * By what factor the FTP of this time was corrected within a day afterwards. An FTP below the one that the rider had
  * before both counts as that former one, because a lower FTP changes no level.
@@ -163,24 +113,4 @@ export function shownThresholds(owner: Owner): Rows<FitnessThreshold> {
   return fixedRows(
     right.filter(({ source, value }, position) => !isEntered(source) || value !== right[position - 1]?.value),
   );
-}
-
-/** Adds a changed FTP and a changed weight to the member's history. A new account has nothing `before`. */
-export function recordMeasurements(owner: Owner, before: MemberModel | null, after: MemberModel): void {
-  const measure = (value: number, dateField: 'FtpUpdated' | 'WeightUpdated'): Measurement => {
-    const date = after[dateField] === before?.[dateField] ? null : after[dateField];
-    return { id: nextId(owner.data), memberId: owner.memberId, value, updated: date ?? new Date().toISOString() };
-  };
-  const source = after.FtpSource ?? Source.NotTracked;
-  // A test that finds just what the rider has guessed ends the guess too.
-  const endsGuess = TESTS.includes(source) && after.FtpUpdated !== before?.FtpUpdated && isFtpGuess(owner);
-  if (after.Ftp > 0 && (after.Ftp !== before?.Ftp || endsGuess)) {
-    const row = { ...measure(after.Ftp, 'FtpUpdated'), source };
-    // A device may have brought it back already.
-    if (endsGuess || entriesOf(owner).at(-1)?.value !== row.value) thresholdsOf(owner).set(row.id, row);
-  }
-  if (after.WeightKg > 0 && after.WeightKg !== before?.WeightKg) {
-    const row = { ...measure(after.WeightKg, 'WeightUpdated'), type: BiometricType.WeightChange };
-    biometricsOf(owner).set(row.id, row);
-  }
 }
