@@ -1,8 +1,8 @@
 // The order of a day's entries on the calendar.
 
-import { ActivityType } from '@app/core/enumerations';
 import { RAMP_TEST_ID } from '@app/core/training/workoutIds';
 import type { Activity } from '@app/data/entities/Activity';
+import { LEGS } from '../events/disciplines';
 import type { WorkoutRecord } from '../rides/WorkoutRecord';
 import { isTriathlon } from '../scheduling/PlanEvent';
 import type { PlannedActivity } from './PlannedActivity';
@@ -16,11 +16,9 @@ type Sorted = Pick<
   'workoutId' | 'isOutside' | 'isComplete' | 'tss' | 'duration' | 'type' | 'discipline' | 'racePriority'
 >;
 
-const LEGS = [ActivityType.Swimming, ActivityType.Cycling, ActivityType.Running];
-
 /** The legs of a triathlon keep the order of the race. */
 function legOrder({ type, discipline, racePriority }: Sorted): number {
-  return racePriority && isTriathlon(discipline) ? LEGS.indexOf(type) : LEGS.length;
+  return racePriority && isTriathlon(discipline) ? LEGS.findIndex((leg) => leg === type) : LEGS.length;
 }
 
 export function plannedActivityComparator(a: Sorted, b: Sorted): number {

@@ -4,7 +4,7 @@ import type { Member } from './Member';
 import { MemberService } from './MemberService';
 
 /** The FTP in watts and in watts per kilogram, and the weight in the member's unit. A weight of 0 is unknown. */
-export function fitnessMetricsOf({ ftp, weightKg, isMetric }: Member) {
+export function fitnessMetricsOf({ ftp, weightKg, isMetric }: Pick<Member, 'ftp' | 'weightKg' | 'isMetric'>) {
   return {
     ftp,
     wattsPerKg: weightKg ? roundUnits(ftp / weightKg, 2) : 0,

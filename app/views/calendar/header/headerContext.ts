@@ -1,7 +1,7 @@
 import { type StoredDay, dayIdOf, getStartOfWeek } from '@app/core/dates/StoredDay';
-import { kgToLbs, roundUnits } from '@app/core/units/conversions';
 import type { Grouping } from '@app/data/context/QueryMap';
 import type { Annotation } from '@app/domain/calendar/Annotation';
+import { fitnessMetricsOf } from '@app/domain/member/fitnessMetrics';
 import { type CustomPlan, isAdHocPlan } from '@app/domain/plans/custom/CustomPlan';
 
 interface Span {
@@ -53,13 +53,14 @@ export function headerContextAt(day: StoredDay, records: TrainingRecords): Heade
 
   const customPlan = records.customPlans.findLast(touchesWeek) ?? null;
   const dayId = latestDayOf(records.fitnessThresholds);
-  const watts = records.fitnessThresholds.get(dayId)?.at(-1)?.value;
-  const kilograms = records.memberWeights.get(latestDayOf(records.memberWeights))?.at(-1)?.value;
+  const ftp = records.fitnessThresholds.get(dayId)?.at(-1)?.value ?? 0;
+  const weightKg = records.memberWeights.get(latestDayOf(records.memberWeights))?.at(-1)?.value ?? 0;
+  const { wattsPerKg, weight } = fitnessMetricsOf({ ftp, weightKg, isMetric: records.isMetric });
   return {
     customPlan,
     phase: customPlan && !isAdHocPlan(customPlan) ? findPhase() : null,
-    ftp: watts ? { value: watts, dayId } : null,
-    weight: kilograms ? roundUnits(records.isMetric ? kilograms : kgToLbs(kilograms), 1) : null,
-    wattsKg: kilograms && watts ? roundUnits(watts / kilograms, 2) : null,
+    ftp: ftp ? { value: ftp, dayId } : null,
+    weight: weight || null,
+    wattsKg: wattsPerKg || null,
   };
 }
