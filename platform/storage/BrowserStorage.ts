@@ -38,9 +38,8 @@ export class BrowserStorage implements Storage {
   }
 
   /**
-   * Looks the files up from time to time, and whenever the rider leaves, who may end the application or open another tab,
-   * or returns. Calls back after the browser had deleted them and they were replaced, also when somebody else had them
-   * looked up.
+   * Looks the files up from time to time, and whenever the rider returns or leaves, perhaps to end the application or to
+   * open another tab. Calls back after files that the browser had deleted were replaced, whoever had them looked up.
    */
   watchFiles(onReplaced: () => void): void {
     this.onReplaced = onReplaced;

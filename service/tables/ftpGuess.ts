@@ -12,7 +12,7 @@ const STILL_OFF = 0.05;
 const FIRST_WEEKS = 42 * DAY;
 /** After each step towards the FTP, workouts have so long to show that it was wrong. */
 const TIME_AFTER_STEP = 21 * DAY;
-/** Only such a step moves the FTP by more than this: an estimate moves it by a tenth at most. */
+/** A detection that moves the FTP further than this corrects a guess. An estimate moves it by a tenth at most. */
 const LONGEST_ESTIMATE = 0.12;
 
 /** A new rider's FTP, which can be far off until something finds it or the first weeks of training are over. */
