@@ -286,6 +286,26 @@ it('replaces deleted files also after a full disk has prevented it, and in the m
   expect(names).toEqual({ names: 'before, half, whole' });
 });
 
+it('leaves alone what another tab has saved since a full disk prevented the replacement of deleted files', async () => {
+  const first = await openPage();
+  await first.evaluate(async () => void (window.opened = await window.kit.open()));
+  const browserTools = await browser.newCDPSession(first);
+  const origin = new URL(first.url()).origin;
+  await browserTools.send('Storage.clearDataForOrigin', { origin, storageTypes: 'all' });
+  await browserTools.send('Storage.overrideQuotaForOrigin', { origin, quotaSize: 10_000 });
+  const isFull = await first.evaluate(() => window.opened.storage.lookUpFiles().catch(window.kit.isDiskFull));
+  expect(isFull).toBe(true);
+  await browserTools.send('Storage.overrideQuotaForOrigin', { origin });
+  const second = await openPage();
+  await second.evaluate(async () => {
+    const { storage, files } = await window.kit.open();
+    await files.write('ride.txt', 'second');
+    await storage.close();
+  });
+  await first.evaluate(() => window.opened.storage.lookUpFiles());
+  expect(await second.evaluate(async () => (await window.kit.open()).files.read('ride.txt'))).toBe('second');
+});
+
 it('keeps time in a worker', async () => {
   const page = await openPage();
   const calls = await page.evaluate(async () => {

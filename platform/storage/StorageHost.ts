@@ -27,8 +27,6 @@ export class StorageHost implements StorageCalls {
   private files!: FileHost;
   private readonly databases = new Map<string, SqliteEngine>();
   private diskWasFull = false;
-  /** The browser has deleted the files, and not all of them are in new ones yet. */
-  private areFilesDeleted = false;
 
   /** `giveWay` lets waiting statements run in the middle of many files. */
   constructor(private readonly giveWay: () => Promise<void>) {
@@ -76,23 +74,21 @@ export class StorageHost implements StorageCalls {
   }
 
   async replaceDeletedFiles(): Promise<'there' | 'replaced' | 'busy'> {
-    const isThere = await isFolderThere();
-    if (isThere && !this.areFilesDeleted) return 'there';
-    this.areFilesDeleted = true;
+    if (await isFolderThere()) return 'there';
     await this.giveWay();
     if (this.isInTransaction) return 'busy';
-    // On a full disk, an earlier attempt has ended in the middle.
-    if (isThere) await (await navigator.storage.getDirectory()).removeEntry(FOLDER, { recursive: true });
     const deleted = this.pool;
-    const pool = await this.openPool(`opfs-sahpool-${Date.now()}`);
+    let pool: SAHPoolUtil | undefined;
     try {
+      pool = await this.openPool(`opfs-sahpool-${Date.now()}`);
       for (const path of deleted.getFileNames()) await pool.importDb(path, deleted.exportFile(path));
     } catch (failure) {
-      // The next start would take what is there for everything.
-      await pool.removeVfs();
+      // The next look or start would take what is there for everything. Later, it may be what another tab has saved.
+      await pool?.removeVfs();
+      if (await isFolderThere())
+        await (await navigator.storage.getDirectory()).removeEntry(FOLDER, { recursive: true });
       throw failure;
     }
-    this.areFilesDeleted = false;
     this.pool = pool;
     this.files.close();
     this.files = new FileHost(this.openEngine(FILES));
