@@ -1,7 +1,8 @@
 import { execFileSync } from 'node:child_process';
-import { createHash } from 'node:crypto';
-import { existsSync, readFileSync, writeFileSync } from 'node:fs';
+import { createHash, randomUUID } from 'node:crypto';
+import { existsSync, readFileSync } from 'node:fs';
 import { pathToFileURL } from 'node:url';
+import { renewFolder } from './renewFolder.mjs';
 import { installPackages, root, run } from './setup.mjs';
 
 const SOURCES = [
@@ -43,17 +44,20 @@ function fingerprint() {
 }
 
 export function buildIfChanged() {
-  const marker = `${root}/dist/.built-from`;
   const sources = fingerprint();
-  if (sources && existsSync(marker) && readFileSync(marker, 'utf8') === sources) return;
-  console.log('Building the application …');
-  // Every log file names the commit, if there is one yet.
-  if (sources) {
-    const format = '--format=%h(parentCommits=%P)';
-    process.env.VITE_GIT_COMMIT_HASH ??= git('log', '-1', '--abbrev=10', format, '--ignore-missing', 'HEAD').trim();
-  }
-  run(process.execPath, ['node_modules/vite/bin/vite.js', 'build', '--logLevel', 'error']);
-  if (sources) writeFileSync(marker, sources);
+  renewFolder(`${root}dist`, sources ?? randomUUID(), (workshop) => {
+    console.log('Building the application …');
+    // Every log file names the commit, if there is one yet.
+    if (sources) {
+      const format = '--format=%h(parentCommits=%P)';
+      process.env.VITE_GIT_COMMIT_HASH ??= git('log', '-1', '--abbrev=10', format, '--ignore-missing', 'HEAD').trim();
+    }
+    const made = `${workshop}/dist`;
+    // Vite refuses to build twice at a time, unless it is told that this does no harm.
+    const options = ['--bypass-lock', '--logLevel', 'error', '--outDir', made];
+    run(process.execPath, ['node_modules/vite/bin/vite.js', 'build', ...options]);
+    return made;
+  });
 }
 
 if (import.meta.url === pathToFileURL(process.argv[1]).href) {

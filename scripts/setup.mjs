@@ -1,8 +1,9 @@
 import { spawnSync } from 'node:child_process';
 import { createHash } from 'node:crypto';
-import { existsSync, readFileSync, realpathSync, writeFileSync } from 'node:fs';
+import { copyFileSync, existsSync, readFileSync, realpathSync, rmSync, statfsSync } from 'node:fs';
 import { sep } from 'node:path';
 import { fileURLToPath } from 'node:url';
+import { contentOf, renewFolder } from './renewFolder.mjs';
 
 const folder = realpathSync.native(fileURLToPath(new URL('..', import.meta.url)));
 /** As Vite names files: with slashes, and in the disk's own upper and lower case, which Windows ignores. */
@@ -20,6 +21,8 @@ export function run(command, args, options = {}) {
   if (status !== 0) process.exit(status ?? 1);
 }
 
+/** In bytes. The packages need a little more. */
+const LEAST_ROOM = 475e6;
 /** The machine's npm may be set to leave out some kinds of packages. */
 const INSTALL = 'npm ci --include=dev --include=optional --include=peer --no-audit --no-fund --loglevel=error';
 
@@ -35,11 +38,26 @@ export function installPackages() {
   const lock = createHash('sha256')
     .update(readFileSync(`${root}/package-lock.json`))
     .digest('hex');
-  const wanted = `${lock} ${platform} ${arch} ${INSTALL}`;
-  const marker = `${root}/node_modules/.installed`;
-  if (existsSync(marker) && readFileSync(marker, 'utf8') === wanted) return;
-  console.log('Installing packages …');
-  // On Windows npm is a script, which only a shell starts. The packages run with an older Node than some of them ask for.
-  run(`${INSTALL} --engine-strict=false`, [], { shell: true });
-  writeFileSync(marker, wanted);
+  const packages = `${root}node_modules`;
+  // Through a link, packages find each other only in a folder of the same name. npm replaces a link, too.
+  if (existsSync(packages) && !realpathSync(packages).endsWith('node_modules')) rmSync(packages, { recursive: true });
+  renewFolder(packages, `${lock} ${platform} ${arch} ${INSTALL}`, (workshop) => {
+    console.log('Installing packages (half a gigabyte) …');
+    // The new ones may need their room.
+    for (const name of contentOf(packages)) rmSync(`${packages}/${name}`, { recursive: true, force: true });
+    const { bavail, bsize } = statfsSync(workshop);
+    // On a full disk, npm tells another reason, or leaves files empty and calls that a success.
+    if (bavail && bavail * bsize < LEAST_ROOM) {
+      console.error('The disk has too little room. Make some, and try again.');
+      process.exit(1);
+    }
+    for (const file of ['package.json', 'package-lock.json', '.npmrc'])
+      if (existsSync(`${root}${file}`)) copyFileSync(`${root}${file}`, `${workshop}/${file}`);
+    // On Windows npm is a script, which only a shell starts. When the terminal is closed, the shell ends at once, and npm
+    // later: the pipe makes this wait for both.
+    const options = { cwd: workshop, shell: true, stdio: ['inherit', 'inherit', 'inherit', 'pipe'] };
+    // The packages run with an older Node than some of them ask for.
+    run(`${INSTALL} --engine-strict=false`, [], options);
+    return `${workshop}/node_modules`;
+  });
 }

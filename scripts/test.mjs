@@ -1,9 +1,17 @@
+import { cpSync, readFileSync } from 'node:fs';
 import { ensureChromium } from '../e2e/findChromium.mjs';
 import { buildIfChanged } from './build.mjs';
-import { installPackages, run } from './setup.mjs';
+import { renewFolder } from './renewFolder.mjs';
+import { installPackages, root, run } from './setup.mjs';
 
 installPackages();
 ensureChromium();
-// The journeys run against the application as it is shipped.
+// The journeys run against the application as it is shipped, in a copy, so that nobody builds it anew meanwhile.
 buildIfChanged();
+const pages = `${root}test-results/pages`;
+renewFolder(pages, readFileSync(`${root}dist/.made-from`, 'utf8'), (workshop) => {
+  cpSync(`${root}dist`, `${workshop}/dist`, { recursive: true });
+  return `${workshop}/dist`;
+});
+process.env.VELANTOR_PAGES ||= pages;
 run(process.execPath, ['node_modules/vitest/vitest.mjs', 'run', ...process.argv.slice(2)]);
