@@ -158,6 +158,17 @@ it('what experience promises holds at the right FTP, whatever was ridden at the 
   expect([levelIn(SweetSpot), levelIn(Threshold)]).toEqual([4, 4]);
 });
 
+it.each([
+  [5, 160, 2],
+  [0, 160, 2],
+  [5, 165, 4],
+])('%i days after a test has found %i W, a plan begins Threshold at level %i', async (daysBefore, ftp, level) => {
+  await ride(Moderate, 9, thresholdWorkout(2).id);
+  await enter(ftp, Source.AcceptedRampTestResult, daysBefore);
+  await rider.savePlan({ experienceLevel: CustomPlanExperienceLevel.High });
+  expect(levelsOf(owner()).get(ProgressionId.Threshold)!.rungmark).toBe(level);
+});
+
 it('the first form corrects what the account was made with', async () => {
   const ids = (await rider.send('GET', 'v1/fitnessthresholds')).map(({ Id }: { Id: number }) => Id);
   expect(ids.map((id: number) => thresholdsOf(owner()).get(id)!.value)).toEqual([160]);

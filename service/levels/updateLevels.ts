@@ -94,7 +94,9 @@ function eventsOf(owner: Owner): Event[] {
   const scored = doneWorkouts(owner, rides);
   const changes = [...scored.map(scoring), ...ftpEvents(owner, rides)];
   // Until the first ride, a new FTP changes no level.
-  const times = changes.map(({ date }) => date).filter((date) => scored[0] && date >= scored[0].date);
+  const times = [guessOf(owner).until, ...changes.map(({ date }) => date)].filter(
+    (date) => scored[0] && date >= scored[0].date,
+  );
   const beginnings = beginningsOf(owner)
     .all()
     .map(({ date: made, levels }): Event => {
@@ -106,8 +108,8 @@ function eventsOf(owner: Owner): Event[] {
 
 /**
  * Devices take every change of level within two minutes of a ride's start for the ride's, and riders may begin with a
- * plan as soon as it is made. So its levels are dated three minutes earlier, unless a ride or a new FTP has just changed
- * those for which it was made.
+ * plan as soon as it is made. So its levels are dated three minutes earlier, unless a ride, a new FTP or the end of a
+ * guess has just changed those for which it was made.
  */
 function beforeFirstRide(made: string, changes: readonly string[]): string {
   const minutesBefore = (minutes: number) => new Date(Date.parse(made) - minutes * 60_000).toISOString();

@@ -35,7 +35,9 @@ export function guessOf(owner: Owner): Guess {
     if (time < end && isStep(entry, entries[position - 1])) end = Math.max(end, time + TIME_AFTER_STEP);
   }
   const until = [entries[found]?.updated ?? '9999', new Date(end).toISOString()].toSorted()[0]!;
-  return { until, lastEntry: entries.slice(1).findLast(({ updated }) => updated <= until)?.updated ?? '' };
+  // A test that only confirms the FTP has an entry too, but rides before it were at that FTP as well.
+  const changes = entries.filter(({ value }, position) => position > 0 && value !== entries[position - 1]!.value);
+  return { until, lastEntry: changes.findLast(({ updated }) => updated <= until)?.updated ?? '' };
 }
 
 /** A detection that raises a guess may be far from the FTP still: easy workouts show little of how much is missing. */
