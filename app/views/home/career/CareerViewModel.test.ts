@@ -65,3 +65,25 @@ it.each([
   await expect.poll(() => scope.get(CalendarDomainService).fitnessThresholds.size).toBe(1);
   expect(viewModel.ftpSince?.toISOString()).toBe(confirmed.toISOString());
 });
+
+it.each([
+  ['the rider has entered', 12, Source.ManualOnboarding],
+  ['the account was made with', 5, Source.SystemOnboarding],
+  ['an older account was made with', 5, Source.NotTracked],
+])('takes an FTP that %s, and a test has confirmed 5 days ago, for one of %i days ago', async (_, days, source) => {
+  const [first, tested] = [utcNow().subtract(12, 'days'), utcNow().subtract(5, 'days')];
+  const { container, store } = await openDeviceAlone({
+    ftp: 220,
+    ftpUpdated: utcNow(),
+    ftpSource: Source.ManualProfile,
+  });
+  const entry = { memberId: 1, value: 220 };
+  await store(
+    fitnessThresholdTable,
+    { ...entry, id: 1, updated: first, source },
+    { ...entry, id: 2, updated: tested, source: Source.AcceptedRampTestResult },
+  );
+  const { viewModel } = openCareer(container);
+  await viewModel.init();
+  await expect.poll(() => utcNow().diff(viewModel.ftpSince, 'days')).toBe(days);
+});

@@ -14,6 +14,9 @@ import { IPartialWorkoutServiceType } from '@app/domain/workouts/PartialWorkoutS
 import { PendingSurveysType } from '@app/slots/afterRide';
 import { whenIdle } from '@platform/scheduling/whenIdle';
 
+/** The sources of the FTP that an account is made with. Older accounts tell none. */
+const MADE_WITH = [Source.NotTracked, Source.SystemOnboarding];
+
 export function registerCareerServices(scope: Container): void {
   scope.bind(CalendarDomainService).toSelf().asScoped();
 }
@@ -51,7 +54,12 @@ export class CareerViewModel {
   get ftpSince(): DateTime | null {
     const member = this.members.current;
     const entries = [...this.store.fitnessThresholds.values()].flat();
-    const latest = entries.sort((one, other) => one.updated.diff(other.updated)).at(-1);
+    entries.sort((one, other) => one.updated.diff(other.updated));
+    // A test that only confirms the FTP has an entry too. It counts only after the one that the account was made with.
+    const latest = entries.findLast(({ value }, position) => {
+      const before = entries[position - 1];
+      return value !== before?.value || MADE_WITH.includes(before.source);
+    });
     // The first form may only confirm the FTP that the account was made with, whose entry is older.
     const isOlder = member?.ftpSource === Source.ManualOnboarding || latest?.source === Source.SystemOnboarding;
     // A new FTP has no entry before the next synchronisation.
