@@ -19,6 +19,8 @@ export class BrowserStorage implements Storage {
   private stopWatching = () => {};
   private onReplaced = () => {};
   private isSuspended = false;
+  /** Whoever asks meanwhile shares this look: several at once would hold up the transaction for whose end they wait. */
+  private lookingUp: Promise<void> | null = null;
   /** Every call waits for this: the files are being opened again. */
   private reopening: Promise<void> = Promise.resolve();
 
@@ -53,16 +55,9 @@ export class BrowserStorage implements Storage {
     };
   }
 
-  async lookUpFiles(): Promise<void> {
-    void protectFiles().catch(() => {});
-    try {
-      let outcome = await this.call('replaceDeletedFiles');
-      while (outcome === 'busy') outcome = await this.call('replaceDeletedFiles');
-      if (outcome === 'replaced') this.onReplaced();
-    } catch (failure) {
-      if (isDiskFull(failure)) throw failure;
-      console.error('The files were not looked up', failure);
-    }
+  lookUpFiles(): Promise<void> {
+    this.lookingUp ??= this.replaceDeletedFiles().finally(() => (this.lookingUp = null));
+    return this.lookingUp;
   }
 
   /**
@@ -86,6 +81,18 @@ export class BrowserStorage implements Storage {
     this.stopWatching();
     if (this.isSuspended) return;
     await this.call('close').finally(() => this.worker.end('The storage was closed'));
+  }
+
+  private async replaceDeletedFiles(): Promise<void> {
+    void protectFiles().catch(() => {});
+    try {
+      let outcome = await this.call('replaceDeletedFiles');
+      while (outcome === 'busy') outcome = await this.call('replaceDeletedFiles');
+      if (outcome === 'replaced') this.onReplaced();
+    } catch (failure) {
+      if (isDiskFull(failure)) throw failure;
+      console.error('The files were not looked up', failure);
+    }
   }
 
   private async reopen(): Promise<void> {
