@@ -31,6 +31,7 @@ import {
   isRide,
   withEdits,
 } from '../tables/Activity';
+import { noteArrival } from '../tables/arrivals';
 import {
   deletedExtentsOf,
   extentOf,
@@ -134,6 +135,7 @@ function upload(request: ServiceRequest): Answer {
     // With the earlier stamp, the sender will pull the seconds that it lacks.
     return answerWith(request, { ...saveEdits(request, ride.id), updated: stored.updated });
   }
+  if (!stored) noteArrival(request, ride.id, Date.parse(ride.dateTime) + ride.duration * 1000);
   storeRecording(request, ride.id, recording);
   classifyRide(request, ride.id, recording, { workoutId: ride.workoutId, ftp: ride.originalFtp });
   matchRide(request, ride, stored);

@@ -18,6 +18,7 @@ import { settingsOf } from '../settings/settings';
 import { storeChoice } from '../synchronisation/rows';
 import { synchronised } from '../synchronisation/synchronised';
 import { activitiesOf, type Activity, isRide } from '../tables/Activity';
+import { noteArrival } from '../tables/arrivals';
 import { countedWorkoutId, plannedActivitiesOf, plannedWorkoutId } from '../tables/PlannedActivity';
 import { readRecording } from '../tables/Recording';
 import {
@@ -174,6 +175,7 @@ export const surveyResources: readonly Resource[] = [
     ...synchronised('v1/surveyresponses', surveyResponsesOf),
     put: (request) => {
       const response = storeChoice(surveyResponsesOf(request), readSurveyResponse(request.body), request.body);
+      noteArrival(request, response.id, Date.parse(response.updated));
       updateLevels(request);
       return { body: response };
     },

@@ -2,6 +2,7 @@ import { BiometricType, FitnessThresholdSource as Source } from '@app/core/enume
 import type { MemberModel } from '../accounts/MemberModel';
 import type { Owner } from '../store/Store';
 import { nextId } from '../synchronisation/rows';
+import { noteArrival } from './arrivals';
 import { isFtpGuess } from './ftpGuess';
 import { biometricsOf, entriesOf, type Measurement, TESTS, thresholdsOf } from './measurements';
 
@@ -17,7 +18,10 @@ export function recordMeasurements(owner: Owner, before: MemberModel | null, aft
   if (after.Ftp > 0 && (after.Ftp !== before?.Ftp || endsGuess)) {
     const row = { ...measure(after.Ftp, 'FtpUpdated'), source };
     // A device may have brought it back already.
-    if (endsGuess || entriesOf(owner).at(-1)?.value !== row.value) thresholdsOf(owner).set(row.id, row);
+    if (endsGuess || entriesOf(owner).at(-1)?.value !== row.value) {
+      thresholdsOf(owner).set(row.id, row);
+      noteArrival(owner, row.id, Date.parse(row.updated));
+    }
   }
   if (after.WeightKg > 0 && after.WeightKg !== before?.WeightKg) {
     const row = { ...measure(after.WeightKg, 'WeightUpdated'), type: BiometricType.WeightChange };

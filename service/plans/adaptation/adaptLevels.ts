@@ -15,6 +15,7 @@ import { doneWorkouts } from '../../levels/doneWorkouts';
 import { FAILURES, levelAfterFtpChange, type ScoredRide } from '../../levels/Ledger';
 import { levelsOf } from '../../levels/updateLevels';
 import type { Unstamped } from '../../synchronisation/rows';
+import { knownSince } from '../../tables/arrivals';
 import { ftpCorrectionSince, ftpHistory } from '../../tables/measurements';
 import { isDone, plannedActivitiesOf, type PlannedActivity } from '../../tables/PlannedActivity';
 import { surveyResponsesOf } from '../../tables/Survey';
@@ -56,8 +57,8 @@ export function adaptLevels(rider: Rider, plan: CustomPlan, open: readonly OpenS
   const correction = ftpCorrectionSince(rider, news.since);
   // Before the first ride, a new FTP lowers no level.
   const firstRecorded = rides.find(({ workoutRecordId }) => workoutRecordId);
-  const hasLostLevels = ftpRisesSince(rider, news.since).some(
-    ({ since }) => firstRecorded && firstRecorded.date < since,
+  const hasLostLevels = ftpRises(rider).some(
+    ({ since, known }) => known > news.since && firstRecorded && firstRecorded.date < since,
   );
   const isHigher = correction >= CLEAR_CORRECTION || hasLostLevels;
   // What was missed can be planned again.
@@ -115,7 +116,8 @@ function wantedLevel(rider: Rider, state: ZoneState, { since, missed }: News): n
   const { zone, level, planned, ridden } = state;
   const own = levelsOf(rider).get(zone);
   // A plan's workouts are picked for the level with which the rider begins, so that is no news.
-  const hasMoved = !!own && own.reason !== Reason.Initial && own.changed > since;
+  const hasMoved =
+    !!own && own.reason !== Reason.Initial && knownSince(rider, own.workoutRecordId, own.changed) > since;
   const isOff = planned > level + PRODUCTIVE.above || planned < level - PRODUCTIVE.below;
   const wanted = afterNewRides(rider, state, since) ?? (hasMoved && isOff ? level + PRODUCTIVE.step : planned);
   const last = ridden.at(-1);
@@ -130,7 +132,8 @@ function wantedLevel(rider: Rider, state: ZoneState, { since, missed }: News): n
 /** The lowest level to which the new rides of a zone lead. Undefined when they went as they were meant to. */
 function afterNewRides(rider: Rider, { level, planned, ridden }: ZoneState, since: string): number | undefined {
   const isNews = ({ date, workoutRecordId }: ScoredRide) =>
-    date > since || (surveyResponsesOf(rider).get(workoutRecordId ?? '')?.updated ?? '') > since;
+    knownSince(rider, workoutRecordId, date) > since ||
+    (surveyResponsesOf(rider).get(workoutRecordId ?? '')?.updated ?? '') > since;
   // An illness says nothing against what the ride before it has shown.
   const lastTelling = ridden.findLastIndex((ride) => !wasSpoilt(ride));
   const judgements = ridden
@@ -140,20 +143,22 @@ function afterNewRides(rider: Rider, { level, planned, ridden }: ZoneState, sinc
   return judgements.length > 0 ? Math.min(...judgements) : undefined;
 }
 
-/** The new FTPs since then that are higher than the one before. */
-function ftpRisesSince(rider: Rider, time: string) {
+/** The new FTPs that are higher than the one before. */
+function ftpRises(rider: Rider) {
   const ftps = ftpHistory(rider);
   return ftps
-    .map(({ value: to, since }, position) => ({ from: ftps[position - 1]?.value ?? to, to, since }))
-    .filter(({ from, to, since }) => to > from && since > time);
+    .map(({ value: to, since, entries }, position) => {
+      const from = ftps[position - 1]?.value ?? to;
+      return { from, to, since, known: knownSince(rider, entries[0]!.id, since) };
+    })
+    .filter(({ from, to }) => to > from);
 }
 
 /** At a higher FTP, a workout of the same power would have a lower level. */
 function atPresentFtp(rider: Rider, ride: ScoredRide): ScoredRide {
-  const level = ftpRisesSince(rider, ride.date).reduce(
-    (each, { from, to }) => levelAfterFtpChange(each, from, to),
-    ride.workout.level,
-  );
+  const level = ftpRises(rider)
+    .filter(({ since }) => since > ride.date)
+    .reduce((each, { from, to }) => levelAfterFtpChange(each, from, to), ride.workout.level);
   return { ...ride, workout: { ...ride.workout, level } };
 }
 

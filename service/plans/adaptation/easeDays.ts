@@ -8,6 +8,7 @@ import type { ServiceRequest } from '../../server/Resource';
 import { settingsOf } from '../../settings/settings';
 import type { Unstamped } from '../../synchronisation/rows';
 import { activitiesOf } from '../../tables/Activity';
+import { knownSince } from '../../tables/arrivals';
 import { type PlannedActivity, plannedActivitiesOf, planWorkout } from '../../tables/PlannedActivity';
 import type { Basis } from '../CustomPlan';
 import { isRide } from '../draftPlan';
@@ -112,7 +113,7 @@ function followColours(
 ): Proposal {
   const hasRidden = activitiesOf(request)
     .all()
-    .some(({ dateTime }) => dateTime > since);
+    .some(({ id, dateTime }) => knownSince(request, id, dateTime) > since);
   const isNews = ({ session, stored, next }: ReturnType<typeof sessionsOn>[number]) =>
     hasRidden || next !== stored || (stored.date !== session.date && stored.updated > since);
 

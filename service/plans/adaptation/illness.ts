@@ -2,6 +2,7 @@ import { AnnotationTypes, SurveyOptionKind as Answer } from '@app/core/enumerati
 import { addDays, dayOf, localTime, type Rider } from '../../calendar/days';
 import { surveyOptions } from '../../catalogue/surveyOptions';
 import { activitiesOf } from '../../tables/Activity';
+import { knownSince } from '../../tables/arrivals';
 import { surveyResponsesOf } from '../../tables/Survey';
 import { timeOffSince } from '../planEvents';
 
@@ -19,7 +20,7 @@ export function spoiltRides(rider: Rider) {
       const ride = activitiesOf(rider).get(id);
       if (!ride) return [];
       const day = dayOf(localTime(rider, ride.dateTime));
-      return { day, until: addDays(day, DAYS_AFTER_RIDE), told: updated };
+      return { day, until: addDays(day, DAYS_AFTER_RIDE), told: knownSince(rider, id, updated) };
     });
 }
 
