@@ -43,6 +43,9 @@ function easyDaysAfter(timeOff: Vacation): number {
   return isLongBreak(timeOff) ? EASY_DAYS_AFTER_BREAK : 0;
 }
 
+/** The last day of the time off if none has to be easy after it. */
+export const lastEasyDayAfter = (timeOff: Vacation) => addDays(timeOff.endDate, easyDaysAfter(timeOff));
+
 export function dayRulesOf(input: PlanInput, { raceBefore }: Pick<Basis, 'raceBefore'>) {
   const breaks = input.vacations.filter(({ adaptAroundVacation }) => adaptAroundVacation);
   const around = (rule: 'free' | 'easy') => [

@@ -9,7 +9,7 @@ import { settingsOf } from '../../settings/settings';
 import type { Unstamped } from '../../synchronisation/rows';
 import { plannedActivitiesOf, type PlannedActivity } from '../../tables/PlannedActivity';
 import { type CustomPlan, newsBeginsOf, overlaps, withInput } from '../CustomPlan';
-import { isLongBreak } from '../dayRules';
+import { isLongBreak, lastEasyDayAfter } from '../dayRules';
 import type { Proposal } from '../layOut';
 import { type Vacation, vacationOf } from '../planInput';
 import { activitiesOfPlan } from '../planRows';
@@ -46,10 +46,8 @@ export function withTimeOff(plan: CustomPlan, id: string, timeOff: Vacation | nu
 }
 
 /** Whether the rider has said of all these days how the plan is to follow them. */
-function isAnswered({ input }: CustomPlan, { id, startDate, endDate }: Vacation): boolean {
-  const known = input.vacations.find((each) => each.id === id);
-  return !!known && (known.adaptAroundVacation || (known.startDate <= startDate && endDate <= known.endDate));
-}
+const isAnswered = ({ input }: CustomPlan, { id, startDate, endDate }: Vacation): boolean =>
+  input.vacations.some((known) => known.id === id && known.startDate <= startDate && endDate <= known.endDate);
 
 /** What the plan would have held during the long breaks that have ended since a day. */
 function lostToBreaks(rider: Rider, plan: CustomPlan, firstDay: string): Unstamped<PlannedActivity>[] {
@@ -91,7 +89,7 @@ export function proposeAdaptation(request: ServiceRequest, before: CustomPlan): 
     .all()
     .filter(({ typeId, updated }) => HIATUS_TYPES.includes(typeId) && updated > since)
     .map(vacationOf)
-    .filter((timeOff) => timeOff.endDate >= today && !isAnswered(before, timeOff))
+    .filter((timeOff) => lastEasyDayAfter(timeOff) >= today && !isAnswered(before, timeOff))
     .reduce((each, timeOff) => withTimeOff(each, timeOff.id, timeOff), plan);
   const forTimeOff = after === plan ? { saved: [], deleted: [] } : proposeChanges(request, plan, after);
   const forFitness = overriding({ saved, deleted: [] }, offerTest(request, before, open, { since, skippedAt }));
