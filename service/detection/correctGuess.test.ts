@@ -26,11 +26,20 @@ beforeEach(async () => {
   await enter(160, Source.ManualOnboarding, 30, { DateOfBirth: '1992-03-04T00:00:00.000Z' });
 });
 
-async function ride(answer: Answer, daysBefore: number, WorkoutId = thresholdWorkout(3).id): Promise<void> {
+async function ride(
+  answer: Answer,
+  daysBefore: number,
+  WorkoutId: number | null = thresholdWorkout(3).id,
+  watts = answer === Intensity ? WATTS.fails : WATTS.passes,
+): Promise<void> {
   const [Id, MemberId, DateTime] = [crypto.randomUUID(), sam.member.Id, daysAgo(daysBefore)];
-  const watts = answer === Intensity ? WATTS.fails : WATTS.passes;
   await rider.send('PUT', 'v4/workoutrecords', sentRide({ Id, MemberId, DateTime, WorkoutId }, { watts }));
   if (answer) await rider.answerSurvey(Id, answer);
+}
+
+/** Six weeks of training with as few rides as count, and without workouts, in which a detection could find an FTP. */
+async function train(): Promise<void> {
+  for (let daysBefore = 43; daysBefore > 10; daysBefore -= 3) await ride(None, daysBefore, null);
 }
 
 /** The FTP that is offered after a workout that has not arrived yet. */
@@ -132,11 +141,11 @@ it.each([
       await enter(160, Source.AcceptedAutoAiDetection, 12);
     },
   ],
-  ['the rider has trained for six weeks', () => ride(Moderate, 43)],
+  ['the rider has trained for six weeks', train],
   [
     'these weeks are over, also if an estimate has moved it since',
     async () => {
-      await ride(Moderate, 43);
+      await train();
       await enter(175, Source.AcceptedAutoAiDetection, 12);
     },
   ],
@@ -144,6 +153,17 @@ it.each([
   await find();
   for (const daysBefore of [9, 7, 5]) await ride(Easy, daysBefore);
   expect(await offerAfter(Easy)).toBeUndefined();
+});
+
+it('an FTP stays a guess while nobody trains, also after a step', async () => {
+  await ride(Moderate, 60);
+  await enter(184, Source.AcceptedAutoAiDetection, 25);
+  expect(await offerAfter(Intensity)).toBe(160);
+});
+
+it('what failed counts as too hard if the rider does not answer', async () => {
+  for (const daysBefore of [9, 7]) await ride(None, daysBefore, undefined, WATTS.fails);
+  expect((await rider.send('GET', 'v1/kestrel/detection')).detection.ftp).toBe(139);
 });
 
 it('what experience promises holds at the right FTP, whatever was ridden at the guess', async () => {
