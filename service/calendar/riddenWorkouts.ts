@@ -2,10 +2,15 @@ import { ActivityType } from '@app/core/enumerations';
 import { mapify } from '@app/core/tools/collections';
 import moment from 'moment-timezone';
 import { zoneOf } from '../accounts/timeZones';
-import { addDays, dayOf } from '../calendar/days';
 import { ridesInOrder } from '../levels/doneWorkouts';
 import type { Owner } from '../store/Store';
 import { countedWorkoutId, isOnlyMarked, plannedActivitiesOf, plannedWorkoutId } from '../tables/PlannedActivity';
+import { addDays, dayOf, type Rider, firstAfterGap, todayOf } from './days';
+
+/** After so many days without a ride, a rider begins anew. */
+export const BREAK_DAYS = 14;
+/** After so many, the FTP is no longer what it was. Six weeks from one Tuesday to another have one day less without a ride. */
+export const LONG_BREAK_DAYS = 41;
 
 /** What was ridden on which day, whether it was recorded or only marked as done, the earliest first. */
 export function riddenWorkouts(owner: Owner) {
@@ -20,4 +25,18 @@ export function riddenWorkouts(owner: Owner) {
     .filter((each) => each.type === ActivityType.Cycling && isOnlyMarked(each))
     .map((each) => ({ workoutId: plannedWorkoutId(each), day: addDays(each.date, 0) }));
   return [...recorded, ...marked].toSorted((a, b) => a.day.localeCompare(b.day));
+}
+
+/** The day on which the rider began again after the latest break of so many days without a ride, or today during one. */
+export const returnFromBreak = (rider: Rider, days: number): string | undefined =>
+  firstAfterGap(
+    riddenWorkouts(rider).map(({ day }) => day),
+    days,
+    todayOf(rider),
+  );
+
+/** Whether the rider is taking a break. New riders are not. */
+export function isAway(rider: Rider, ridden = riddenWorkouts(rider)): boolean {
+  const last = ridden.at(-1);
+  return !!last && last.day < addDays(todayOf(rider), -BREAK_DAYS);
 }

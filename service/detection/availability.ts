@@ -6,7 +6,9 @@ import {
   WEIGHT_RANGE_KG,
 } from '@app/core/training/ftpDetection';
 import moment from 'moment';
-import { localTime } from '../calendar/days';
+import { localTime, firstAfterGap } from '../calendar/days';
+import { LONG_BREAK_DAYS } from '../calendar/riddenWorkouts';
+import { ridesInOrder } from '../levels/doneWorkouts';
 import { DAY } from '../server/input';
 import type { ServiceRequest } from '../server/Resource';
 import { settingsOf } from '../settings/settings';
@@ -16,7 +18,6 @@ import { ftpHistory } from '../tables/measurements';
 import { type Classification, classificationsOf } from '../tables/Survey';
 
 export const REQUIRED_WORKOUTS = 10;
-const COUNTED_WEEKS = 12;
 const DAYS_BETWEEN_DETECTIONS = 28;
 
 /** The setting that holds the time of the member's last answer. */
@@ -39,19 +40,27 @@ export function recentRides(owner: Owner, weeks: number): Activity[] {
 const isFinished = (verdict: Classification | undefined) =>
   !verdict?.isCutShort && verdict?.type !== Outcome.NotStarted;
 
-/** Counts the recent indoor workouts that were ridden to their end, however they went. */
+/** Counts the indoor workouts since the latest long break that were ridden to their end, however they went. */
 export function countCompletedWorkouts(owner: Owner): number {
-  const arrived = recentRides(owner, COUNTED_WEEKS).filter(
-    ({ id, workoutId, outsideInfo }) => workoutId && !outsideInfo && isFinished(classificationsOf(owner).get(id)),
-  );
+  const arrived = ridesInOrder(owner)
+    .filter(
+      ({ id, workoutId, outsideInfo }) => workoutId && !outsideInfo && isFinished(classificationsOf(owner).get(id)),
+    )
+    .map(({ dateTime }) => dateTime);
+  const start = firstAfterGap(arrived, LONG_BREAK_DAYS, new Date().toISOString()) ?? '';
   // A ride is classified in its cool-down, and on a slow line it arrives much later.
   const underWay = classificationsOf(owner)
     .all()
     .filter((verdict) => isFinished(verdict) && !activitiesOf(owner).get(verdict.id) && isOfToday(verdict));
-  return arrived.length + underWay.length;
+  return arrived.filter((dateTime) => dateTime >= start).length + underWay.length;
 }
 
 const isOfToday = ({ updated }: Classification) => Date.now() - Date.parse(updated) < DAY;
+
+export const tooFewWorkouts = (currentCount: number): CannotUseDetails => ({
+  reason: Reason.InsufficientData,
+  additionalData: { currentCount, requiredCount: REQUIRED_WORKOUTS },
+});
 
 /** Why no FTP can be detected now, or null. The first reason that applies is told. */
 export function findRefusal(request: ServiceRequest): CannotUseDetails | null {
@@ -60,9 +69,7 @@ export function findRefusal(request: ServiceRequest): CannotUseDetails | null {
     return { reason: Reason.InvalidDateOfBirth };
   if (WeightKg < WEIGHT_RANGE_KG.min || WeightKg > WEIGHT_RANGE_KG.max) return { reason: Reason.InvalidWeight };
   const currentCount = countCompletedWorkouts(request);
-  if (currentCount < REQUIRED_WORKOUTS) {
-    return { reason: Reason.InsufficientData, additionalData: { currentCount, requiredCount: REQUIRED_WORKOUTS } };
-  }
+  if (currentCount < REQUIRED_WORKOUTS) return tooFewWorkouts(currentCount);
   const waits = runningWaits(request, DAYS_BETWEEN_DETECTIONS);
   if (!waits[0]) return null;
   // The countdown must not end while the other wait still runs.

@@ -9,7 +9,7 @@ import type { Activity } from '../tables/Activity';
 import { isFtpGuess } from '../tables/ftpGuess';
 import { ftpHistory, isEntered } from '../tables/measurements';
 import { lastAnswer } from './availability';
-import { errorShownBy, showsLowerFtp } from './estimate';
+import { effortOf, errorShownBy, showsLowerFtp } from './estimate';
 
 // So many workouts in a row show that a guess is wrong, but not by how much.
 const TOO_EASY_WORKOUTS = 3;
@@ -38,7 +38,7 @@ const { Easy, Moderate, Hard, VeryHard, AllOut, Intensity } = Answer;
 const EFFORTS = [Easy, Moderate, Hard, VeryHard, AllOut, Intensity];
 
 const isTelling = (ride: RideResult) =>
-  EFFORTS.includes(ride.answer) && (ride.workout.zone !== ProgressionId.Endurance || showsLowerFtp(ride));
+  EFFORTS.includes(effortOf(ride)) && (ride.workout.zone !== ProgressionId.Endurance || showsLowerFtp(ride));
 
 /** Many workouts are easy for everybody whose FTP is right, and do not show this. */
 const showsHigherFtp = (ride: RideResult) =>

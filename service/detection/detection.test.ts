@@ -53,6 +53,27 @@ describe('the check', () => {
     expect((await check()).details.additionalData).toMatchObject({ currentCount: 3 });
   });
 
+  it.each([
+    ['every ten days until yesterday', 10, 1, undefined],
+    ['every other day until three weeks ago', 2, 21, 9],
+    ['every other day until eight weeks ago', 2, 56, 0],
+  ])('tells how many of ten workouts count that were ridden %s', async (_, step, last, currentCount) => {
+    for (let count = 0; count < 10; count++)
+      await uploadRide(current.service, { DateTime: daysAgo(last + step * count) });
+    const { detection, details } = await check();
+    expect([Boolean(detection), details?.additionalData.currentCount]).toEqual([!details, currentCount]);
+  });
+
+  it('after weeks without a ride, what was ridden before them raises nothing', async () => {
+    const race = (days: number) =>
+      uploadRide(current.service, { DateTime: daysAgo(days) }, { watts: 300, seconds: 1200 });
+    for (let count = 0; count < 10; count++) await race(17 + count);
+    await uploadRide(current.service);
+    expect((await check()).detection.ftp).toBe(245);
+    await uploadRide(current.service, { DateTime: daysAgo(9) });
+    expect((await check()).detection.ftp).toBe(270);
+  });
+
   it("waits until the start of the member's 28th day after an FTP change, and after an answer", async () => {
     await trainForDetection(current.service);
     const dayIn = (days: number) => moment.tz('Europe/Berlin').add(days, 'days');
@@ -84,9 +105,10 @@ describe('the check', () => {
     expect(await check()).toEqual(before);
   });
 
-  /** Nine easy workouts, and one in question. */
+  /** Nine easy workouts within five weeks, and one in question. */
   async function estimateAfter(fields: object, effort = {}): Promise<number> {
-    for (let count = 0; count < 9; count++) await uploadRide(current.service, { WorkoutId: thresholdWorkout(2).id });
+    for (let count = 0; count < 9; count++)
+      await uploadRide(current.service, { WorkoutId: thresholdWorkout(2).id, DateTime: daysAgo(1 + 4 * count) });
     await uploadRide(current.service, { Id: 'last', DateTime: daysAgo(0.5), ...fields }, effort);
     return (await check()).detection.ftp;
   }

@@ -1,12 +1,20 @@
 import { CannotUseKestrelReason, type DetectionCheck, isBiometricsRefusal } from '@app/core/training/ftpDetection';
 import { toModel } from '../calendar/changes';
+import { isAway } from '../calendar/riddenWorkouts';
 import { flag, integer, list, number, orNull, record, textId } from '../server/input';
 import { toPascalCase } from '../server/keyCase';
 import type { Resource, ServiceRequest } from '../server/Resource';
 import { type Setting, settingsOf } from '../settings/settings';
 import { storeRow, type Unstamped } from '../synchronisation/rows';
 import { detectAfterWorkout } from './afterWorkout';
-import { countCompletedWorkouts, findRefusal, LAST_ANSWER, REQUIRED_WORKOUTS } from './availability';
+import {
+  countCompletedWorkouts,
+  findRefusal,
+  LAST_ANSWER,
+  memberOf,
+  REQUIRED_WORKOUTS,
+  tooFewWorkouts,
+} from './availability';
 import { correctGuess } from './correctGuess';
 import { estimateFtp, toDetection } from './estimate';
 import { proposeReplacements, switchDetection } from './plannedTests';
@@ -20,13 +28,16 @@ const readWorkout = record({
 });
 
 function check(request: ServiceRequest): DetectionCheck {
-  const hasSufficientRides = countCompletedWorkouts(request) >= REQUIRED_WORKOUTS;
+  const currentCount = countCompletedWorkouts(request);
+  const hasSufficientRides = currentCount >= REQUIRED_WORKOUTS;
   const details = findRefusal(request);
   const corrected = isBiometricsRefusal(details) ? null : correctGuess(request);
-  if (corrected) return { hasSufficientRides, detection: toDetection(request, corrected) };
-  if (details) return { hasSufficientRides, details };
-  const ftp = estimateFtp(request);
+  if (details && !corrected) return { hasSufficientRides, details };
+  const ftp = corrected ?? estimateFtp(request);
   if (ftp <= 0) return { hasSufficientRides, details: { reason: CannotUseKestrelReason.Error } };
+  // What was ridden before a break cannot show that the rider is still as strong, so the next workout is waited for.
+  if (isAway(request) && ftp >= memberOf(request).Ftp)
+    return { hasSufficientRides, details: tooFewWorkouts(Math.min(currentCount, REQUIRED_WORKOUTS - 1)) };
   return { hasSufficientRides, detection: toDetection(request, ftp) };
 }
 

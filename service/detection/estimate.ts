@@ -1,12 +1,17 @@
 // Works out what a rider's FTP is from the rides. The README states the rules.
 
-import { ProgressionId, SurveyOptionKind as Answer } from '@app/core/enumerations';
+import {
+  ProgressionId,
+  SurveyOptionKind as Answer,
+  WorkoutRecordMlClassificationType as Outcome,
+} from '@app/core/enumerations';
 import { mapify } from '@app/core/tools/collections';
 import { clamp } from '@app/core/tools/numbers';
 import type { Detection, ProjectedLevel } from '@app/core/training/ftpDetection';
 import { addDays, todayOf } from '../calendar/days';
+import { BREAK_DAYS, returnFromBreak } from '../calendar/riddenWorkouts';
 import { recordedWorkouts } from '../levels/doneWorkouts';
-import { hasFailed, hasPassed, isAboveRider, type RideResult } from '../levels/Ledger';
+import { FAILURES, hasFailed, hasPassed, isAboveRider, type RideResult } from '../levels/Ledger';
 import { ledgerOf, levelsOf, progressionsOf } from '../levels/updateLevels';
 import { isLongBreak } from '../plans/dayRules';
 import { timeOffSince } from '../plans/planEvents';
@@ -50,9 +55,17 @@ const CLEARLY_TOO_HIGH = -5;
 /** How far above the rider's level a workout that was not planned may lie to be within reach. */
 const MOST_ABOVE = 1;
 
+/** The rider's answer. Without one, the power tells whether the workout was too much. */
+export function effortOf({ outcome, answer }: RideResult): Answer {
+  if (answer !== Answer.None) return answer;
+  if (FAILURES.includes(outcome)) return Answer.Intensity;
+  return outcome === Outcome.Struggle ? Answer.AllOut : answer;
+}
+
 /** By how many percent a ride shows the FTP to be too low, or too high if negative. */
-export function errorShownBy({ workout, answer }: RideResult): number {
-  const expected = LEVELS_AT_FTP[answer];
+export function errorShownBy(result: RideResult): number {
+  const { workout } = result;
+  const expected = LEVELS_AT_FTP[effortOf(result)];
   return expected === undefined ? 0 : workout.level - (EASIER_BY[workout.zone] ?? 0) - expected;
 }
 
@@ -64,7 +77,7 @@ const AT_THE_LIMIT = [Answer.VeryHard, Answer.AllOut, Answer.Intensity];
 
 export function showsLowerFtp(result: RideResult): boolean {
   const telling = result.workout.zone === ProgressionId.Endurance ? [Answer.Intensity] : AT_THE_LIMIT;
-  return telling.includes(result.answer) && errorShownBy(result) <= CLEARLY_TOO_HIGH;
+  return telling.includes(effortOf(result)) && errorShownBy(result) <= CLEARLY_TOO_HIGH;
 }
 
 /**
@@ -103,8 +116,10 @@ export function estimateFtp(request: ServiceRequest): number {
 
 function isBackFromBreak(request: ServiceRequest): boolean {
   const today = todayOf(request);
-  return timeOffSince(request, addDays(today, -DAYS_AFTER_BREAK)).some(
-    (timeOff) => timeOff.startDate <= today && isLongBreak(timeOff),
+  const firstDay = addDays(today, -DAYS_AFTER_BREAK);
+  const hasReturned = (returnFromBreak(request, BREAK_DAYS) ?? '') >= firstDay;
+  return (
+    hasReturned || timeOffSince(request, firstDay).some((timeOff) => timeOff.startDate <= today && isLongBreak(timeOff))
   );
 }
 

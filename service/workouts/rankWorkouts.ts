@@ -2,11 +2,11 @@ import { ProgressionId } from '@app/core/enumerations';
 import { preciseRound } from '@app/core/tools/numbers';
 import { isTestId } from '@app/core/training/workoutIds';
 import { WorkoutType } from '../../assets/workouts/readCatalogue';
+import { riddenWorkouts } from '../calendar/riddenWorkouts';
 import { type CatalogueWorkout, workoutCatalogue } from '../catalogue/workouts';
 import { levelsOf } from '../levels/updateLevels';
 import { DAY } from '../server/input';
 import type { Owner } from '../store/Store';
-import { riddenWorkouts } from './riddenWorkouts';
 
 const LENGTH_STEP = 15 * 60;
 /** So many levels weigh as much as one step of length. */

@@ -4,13 +4,13 @@ import { isOpenerTypeId } from '@app/core/training/workoutIds';
 import { colorOn, stressByDay } from '../calendar/dayColors';
 import { addDays, todayOf } from '../calendar/days';
 import { occurrencesBetween } from '../calendar/recurrences';
+import { BREAK_DAYS, isAway, riddenWorkouts } from '../calendar/riddenWorkouts';
 import { workoutCatalogue } from '../catalogue/workouts';
 import { isUnwell } from '../plans/adaptation/illness';
 import { integerText } from '../server/input';
 import type { Resource, ServiceRequest } from '../server/Resource';
 import { isDone, plannedActivitiesOf } from '../tables/PlannedActivity';
 import { rankWorkouts } from './rankWorkouts';
-import { riddenWorkouts } from './riddenWorkouts';
 
 type Ridden = ReturnType<typeof riddenWorkouts>;
 
@@ -21,8 +21,6 @@ const EASY_DAYS = 3;
 /** A day with this much training stress was hard, whatever was ridden, unless the rider is used to nearly as much. */
 const HARD_DAY = { least: 90, ofUsual: 1.5 };
 const USUAL_DAYS = 21;
-/** After so many days without a ride, a rider begins anew. */
-const BREAK_DAYS = 14;
 
 /** The zones of each category, in the order of the categories. */
 const ZONES = [
@@ -83,16 +81,14 @@ function recommend(request: ServiceRequest, workouts: Ridden) {
   const wasUnwell = Array.from({ length: EASY_DAYS }, (_, index) => addDays(today, -1 - index)).some((day) =>
     isUnwell(request, day),
   );
-  const breakStart = addDays(today, -BREAK_DAYS);
-  const hasPaused = workouts.length > 0 && workouts.at(-1)!.day < breakStart;
-  if (wasUnwell || hasPaused) return easy(Endurance);
+  if (wasUnwell || isAway(request, workouts)) return easy(Endurance);
   const planned = plannedZone(request, today);
   if (planned) return { recommendedCategory: categoryOf(planned), isEasyDay: planned === ProgressionId.Endurance };
 
   const yesterday = addDays(today, -1);
   const stress = stressByDay(request, yesterday);
   const ridden = workouts.map(({ workoutId, day }) => ({ day, category: categoryOf(trainingZoneOf(workoutId)) }));
-  const hard = ridden.filter(({ day, category }) => day >= breakStart && isHard(category));
+  const hard = ridden.filter(({ day, category }) => day >= addDays(today, -BREAK_DAYS) && isHard(category));
   const usual = sumBy([...stress], ([day, tss]) => (day >= addDays(today, -USUAL_DAYS) ? tss : 0)) / USUAL_DAYS;
   const hardFrom = Math.max(HARD_DAY.least, HARD_DAY.ofUsual * usual);
   const wasHard = (day: string) => (stress.get(day) ?? 0) >= hardFrom || hard.some((ride) => ride.day === day);

@@ -418,37 +418,62 @@ it('a ride outside gets another one outside', async () => {
 const hardDaysOf = (activities: typeof planned) =>
   activities.filter(({ zone }) => zone && zone !== ProgressionId.Endurance).map(({ date }) => date);
 
+/** The days of the ramp tests that are offered. */
+async function offeredTests(): Promise<string[]> {
+  const { AddedOrModified }: { AddedOrModified: { WorkoutId: number; Date: string }[] } = (await status()).Activities;
+  return AddedOrModified.flatMap(({ WorkoutId, Date }) => (WorkoutId === RAMP_TEST_ID ? addDays(Date, 0) : []));
+}
+
 /** Rides the workout of that day, and tells how many ramp tests are offered then. */
 async function rideOn(date: string, answer = Answer.Easy): Promise<number> {
   vi.setSystemTime(Date.parse(date) + 10 * 3_600_000);
   const { workoutId } = rider.calendar().find((each) => each.date === date)!;
   await rider.ride(WATTS.passes, answer, { WorkoutId: workoutId });
-  const { AddedOrModified }: { AddedOrModified: { WorkoutId: number }[] } = (await status()).Activities;
-  return AddedOrModified.filter(({ WorkoutId }) => WorkoutId === RAMP_TEST_ID).length;
+  return (await offeredTests()).length;
 }
 
-it.each([
-  [Answer.Moderate, 1],
-  [Answer.Hard, 0],
-])('after four easy weeks in which some workouts were %i, a guessed FTP brings %i ramp tests', async (some, tests) => {
-  rider = plannedRider(current.service, sam);
-  goTo(0);
-  await rider.savePlan({ experienceLevel: CustomPlanExperienceLevel.High });
-  const hardDays = hardDaysOf(rider.calendar());
-  const fifthWeek = hardDays.findIndex((date) => date >= day(28));
-  for (const [position, date] of hardDays.slice(0, fifthWeek).entries()) {
-    expect(await rideOn(date, position % 3 === 2 ? some : Answer.Easy)).toBe(0);
-  }
-  // A guess can still be far off after a correction.
-  const correction = { Ftp: 230, FtpSource: FitnessThresholdSource.AcceptedAutoAiDetection };
-  await rider.send('PUT', 'v4/members', { ...correction, FtpUpdated: new Date().toISOString() });
-  expect(await rideOn(hardDays[fifthWeek]!)).toBe(tests);
-
-  // An A race need not belong to this plan.
-  const race = { Id: 'race', Name: 'Hills', Created: day(0), Date: day(47), RacePriority: RacePriority.A };
-  await rider.send('PUT', 'v3/plannedactivities', { ...race, Discipline: 1, Type: ActivityType.Cycling });
-  expect(await rideOn(hardDays[fifthWeek + 1]!)).toBe(0);
+it('after six weeks without a ride the plan goes on with a ramp test, unless the rider skips that', async () => {
+  await rider.ride(WATTS.passes, Answer.Hard);
+  goTo(42);
+  expect(await offeredTests()).toEqual([]);
+  goTo(43, 8);
+  expect(await offeredTests()).toEqual([day(43)]);
+  // Whoever rides first, and looks at the offer then, still needs the test.
+  await rider.ride(WATTS.passes, Answer.Hard, { WorkoutId: on(43)[0]!.workoutId });
+  const [next] = await offeredTests();
+  expect(next! > day(43)).toBe(true);
+  await rider.send('PUT', 'v1/membersettings', { id: 'DismissAdaptPlan', value: day(43) });
+  goTo(44);
+  expect(await offeredTests()).toEqual([]);
 });
+
+it.each([
+  [Answer.Easy, Answer.Moderate, 1],
+  [Answer.Easy, Answer.Hard, 0],
+  [Answer.None, Answer.None, 1],
+  [Answer.None, Answer.Hard, 0],
+])(
+  'after four weeks of workouts that were %i and %i, a guessed FTP brings %i ramp tests',
+  async (most, some, tests) => {
+    rider = plannedRider(current.service, sam);
+    goTo(0);
+    await rider.savePlan({ experienceLevel: CustomPlanExperienceLevel.High });
+    const hardDays = hardDaysOf(rider.calendar());
+    const fifthWeek = hardDays.findIndex((date) => date >= day(28));
+    for (const [position, date] of hardDays.slice(0, fifthWeek).entries()) {
+      expect(await rideOn(date, position % 3 === 2 ? some : most)).toBe(0);
+    }
+    // A guess can still be far off after a correction.
+    const correction = { Ftp: 230, FtpSource: FitnessThresholdSource.AcceptedAutoAiDetection };
+    await rider.send('PUT', 'v4/members', { ...correction, FtpUpdated: new Date().toISOString() });
+    expect(await rideOn(hardDays[fifthWeek]!, most)).toBe(tests);
+
+    // An A race need not belong to this plan.
+    const race = { Id: 'race', Name: 'Hills', Created: day(0), Date: day(47), RacePriority: RacePriority.A };
+    await rider.send('PUT', 'v3/plannedactivities', { ...race, Discipline: 1, Type: ActivityType.Cycling });
+    expect(await rideOn(hardDays[fifthWeek + 1]!)).toBe(0);
+  },
+);
 
 it.each(['accepted', 'skipped', 'answered by a new FTP'])(
   'a beginner for whom four weeks were easy is offered a ramp test, and none again once it is %s',
@@ -554,6 +579,43 @@ it('offers to free new time off, and leaves what the rider keeps', async () => {
   await remove(on(8)[0]!);
   await cancelTimeOff();
   expect(workouts()).toEqual(workouts(planned.filter(({ id }) => id !== inside[0])));
+});
+
+it.each([
+  ['on its first day', [[5, 10, 5]]],
+  ['once it is over', [[5, 10, 15]]],
+  [
+    'as a short one at first',
+    [
+      [5, 3, 5],
+      [5, 10, 15],
+    ],
+  ],
+])('an illness of ten days that is entered %s is followed by easy days', async (_, entries) => {
+  const isEasy = (days: number) => on(days).every(({ zone }) => zone === ProgressionId.Endurance);
+  expect(isEasy(15)).toBe(false);
+  for (const [from, days, entered] of entries) {
+    goTo(entered!);
+    const fields = { id: 'ill', created: day(0), date: day(from!), duration: `${days}.00:00:00` };
+    await rider.send('PUT', 'v4/annotations', { ...fields, typeId: AnnotationTypes.Sickness });
+    await accept();
+  }
+  expect([isEasy(15), isEasy(17), await pending()]).toEqual([true, true, []]);
+});
+
+it.each([
+  ['a failed ride', () => rider.ride(WATTS.fails, Answer.Intensity, { DateTime: day(1) })],
+  ['a higher FTP', () => rider.send('PUT', 'v4/members', { Ftp: 300, FtpUpdated: day(2) })],
+])('%s that arrives after the rider has skipped an adaptation is news', async (_, arrive) => {
+  await rider.ride(WATTS.passes, Answer.Hard, { DateTime: day(0) });
+  goTo(4);
+  await rider.send('PUT', 'v1/membersettings', { id: 'DismissAdaptPlan', value: day(4) });
+  expect(await pending()).toEqual([]);
+  goTo(6);
+  await arrive();
+  expect(await pending()).not.toEqual([]);
+  await accept();
+  expect(await pending()).toEqual([]);
 });
 
 it('time off takes its days, and gives them back when it is shortened or deleted', async () => {

@@ -1,4 +1,4 @@
-// Offers a ramp test when training has been easy for weeks. The README states the rule.
+// Offers a ramp test when training has been easy for weeks, or after months without any. The README states the rule.
 
 import {
   CustomPlanExperienceLevel,
@@ -9,10 +9,12 @@ import {
 } from '@app/core/enumerations';
 import { isTestId, RAMP_TEST_ID } from '@app/core/training/workoutIds';
 import { addDays, type Rider, todayOf } from '../../calendar/days';
+import { LONG_BREAK_DAYS, returnFromBreak } from '../../calendar/riddenWorkouts';
 import { workoutCatalogue } from '../../catalogue/workouts';
 import { recordedWorkouts } from '../../levels/doneWorkouts';
 import { hasPassed } from '../../levels/Ledger';
 import { activitiesOf } from '../../tables/Activity';
+import { knownSince } from '../../tables/arrivals';
 import { isFtpGuess } from '../../tables/ftpGuess';
 import { ftpHistory } from '../../tables/measurements';
 import { plannedActivitiesOf, planWorkout } from '../../tables/PlannedActivity';
@@ -21,6 +23,7 @@ import type { CustomPlan } from '../CustomPlan';
 import { DAYS_BETWEEN_TESTS, isRide, mayTestOn } from '../draftPlan';
 import type { Proposal } from '../layOut';
 import { racesOnCalendar } from '../planEvents';
+import type { PlanInput } from '../planInput';
 import type { OpenSession } from './moveRides';
 
 /** Two a week, but for one week of recovery. */
@@ -43,43 +46,60 @@ export function offerTest(
   { since, skippedAt }: Decisions,
 ): Proposal {
   const nothing = { saved: [], deleted: [] };
-  // Nobody is asked about experience for an ad hoc plan.
-  const isBeginner = input.adHocPlanId === null && input.experienceLevel === Number(CustomPlanExperienceLevel.Low);
-  const isGuess = isFtpGuess(rider);
-  if (!isBeginner && !isGuess) return nothing;
   const today = todayOf(rider);
   const firstDay = addDays(today, -DAYS_BETWEEN_TESTS);
-  // After a new FTP, the rides at the old one show nothing. A guess that was corrected can still be far off.
-  const ftps = ftpHistory(rider);
-  const hasNewFtp = ftps
-    .slice(1)
-    .some(({ value, updated }, before) => updated >= firstDay && Math.abs(value / ftps[before]!.value - 1) >= NEW_FTP);
-  if (skippedAt >= firstDay || (hasNewFtp && !isGuess)) return nothing;
-  const hard = recordedWorkouts(rider).filter(
-    ({ date, workout, keepScore }) => keepScore && date >= firstDay && workout.zone !== ProgressionId.Endurance,
-  );
-  const easy = hard.filter(({ answer }) => answer === Answer.Easy);
-  const wereEasy =
-    easy.length >= (isGuess ? hard.length / 2 : hard.length) &&
-    hard.every((ride) => hasPassed(ride) && ride.answer <= Answer.Moderate);
-  if (input.startDate > firstDay || hard.length < LEAST_RIDES || !wereEasy || hard.at(-1)!.date <= since)
-    return nothing;
-
-  const lastDay = addDays(today, DAYS_BETWEEN_TESTS);
-  const ridden = activitiesOf(rider).all();
-  const planned = plannedActivitiesOf(rider).all();
-  const lately = [
-    ...ridden.filter(({ dateTime }) => dateTime >= firstDay),
-    ...planned.filter(({ date }) => date >= firstDay && date <= lastDay),
-  ].map(({ workoutId }) => workoutId);
-  if ([...lately, ...workoutsAcceptedSince(rider, firstDay)].some(isTestId)) return nothing;
+  const tests = activitiesOf(rider)
+    .all()
+    .filter(({ workoutId }) => isTestId(workoutId));
+  if (skippedAt >= firstDay || tests.some(({ dateTime }) => dateTime >= firstDay)) return nothing;
+  const back = returnFromBreak(rider, LONG_BREAK_DAYS) ?? '';
+  const isBack = back >= firstDay && !hasNewFtpSince(rider, addDays(back, -LONG_BREAK_DAYS));
+  if (!isBack && !wasEasySince(rider, input, firstDay, since)) return nothing;
 
   const next = open
-    .filter(({ session, stored }) => isRide(session) && session.isHard && stored.date > today)
+    .filter(({ session, stored }) => isRide(session) && session.isHard && stored.date >= today)
+    // Whoever has been training is told a day ahead.
+    .filter(({ stored }) => isBack || stored.date > today)
     .toSorted((a, b) => a.stored.date.localeCompare(b.stored.date))[0];
   if (next?.session.week.kind !== 'load' || next.stored.openType !== OpenType.None) return nothing;
   const aRaces = racesOnCalendar(rider).filter(({ racePriority }) => racePriority === RacePriority.A);
-  if (!mayTestOn(next.stored.date, aRaces)) return nothing;
+  if (isTestId(next.stored.workoutId) || !mayTestOn(next.stored.date, aRaces)) return nothing;
   const test = workoutCatalogue().workouts.get(RAMP_TEST_ID)!;
   return { saved: [{ ...next.stored, ...planWorkout(test) }], deleted: [] };
+}
+
+function hasNewFtpSince(rider: Rider, day: string): boolean {
+  const ftps = ftpHistory(rider);
+  return ftps
+    .slice(1)
+    .some(({ value, updated }, before) => updated >= day && Math.abs(value / ftps[before]!.value - 1) >= NEW_FTP);
+}
+
+/** Whether weeks of easy workouts have shown that the FTP may be too low, and no test is planned that would tell. */
+function wasEasySince(rider: Rider, input: PlanInput, firstDay: string, since: string): boolean {
+  // Nobody is asked about experience for an ad hoc plan.
+  const isBeginner = input.adHocPlanId === null && input.experienceLevel === Number(CustomPlanExperienceLevel.Low);
+  const isGuess = isFtpGuess(rider);
+  // After a new FTP, the rides at the old one show nothing. A guess that was corrected can still be far off.
+  if (input.startDate > firstDay || !(isGuess || (isBeginner && !hasNewFtpSince(rider, firstDay)))) return false;
+
+  const hard = recordedWorkouts(rider).filter(
+    ({ date, workout, keepScore }) => keepScore && date >= firstDay && workout.zone !== ProgressionId.Endurance,
+  );
+  // A guess is tested too if nobody has told how the workouts felt.
+  const telling = isGuess ? hard.filter(({ answer }) => answer !== Answer.None) : hard;
+  const easy = telling.filter(({ answer }) => answer === Answer.Easy);
+  const wereEasy =
+    easy.length >= (isGuess ? telling.length / 2 : telling.length) &&
+    telling.every((ride) => hasPassed(ride) && ride.answer <= Answer.Moderate);
+  const last = hard.at(-1);
+  const isNews = !!last && knownSince(rider, last.workoutRecordId, last.date) > since;
+  if (hard.length < LEAST_RIDES || !wereEasy || !isNews) return false;
+
+  const lastDay = addDays(todayOf(rider), DAYS_BETWEEN_TESTS);
+  const planned = plannedActivitiesOf(rider)
+    .all()
+    .filter(({ date }) => date >= firstDay && date <= lastDay)
+    .map(({ workoutId }) => workoutId);
+  return ![...planned, ...workoutsAcceptedSince(rider, firstDay)].some(isTestId);
 }
