@@ -232,6 +232,8 @@ export class PrimeSyncAction extends SyncAction {
     return [
       new MassUpdateSyncCommand(container, MASS_UPDATED),
       new SyncCommand(container, memberSettings),
+      container.build(MisdatedRidesCommand),
+      container.build(UnsentRideMatchesCommand),
       ...this.tables,
     ];
   }
