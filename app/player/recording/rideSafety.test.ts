@@ -57,6 +57,8 @@ afterEach(async () => {
 async function launch() {
   const time = new ManualTime();
   const faults = new FaultyDisk(riders.disk());
+  // The service would tell this test's time, also to the next test.
+  riders.service().faults.set('*', { disconnects: true });
   const device = await riders.start({
     configure(container) {
       time.bindTo(container);
@@ -204,6 +206,49 @@ describe('the offer to resume', () => {
     await vi.waitFor(() => expect(navigate).toHaveBeenCalledWith('workout-player', { id }));
     expect(modals.isOpen).toBe(false);
     expect((await launch()).offered).toBeNull();
+  });
+
+  type Start = Awaited<ReturnType<typeof launch>>;
+  async function startWithOffer(): Promise<Start> {
+    const start = await launch();
+    offerToResumeCrashedRide(start.device.container);
+    return start;
+  }
+  const waitLong = () => void vi.setSystemTime(Date.now() + 90 * 60_000);
+  async function comeBackLater(start: Start): Promise<Start> {
+    waitLong();
+    await start.device.bus.publish({ type: MessageTypes.AppActivated });
+    return start;
+  }
+
+  test.each<[string, (start: Start) => Promise<Start>]>([
+    ['after hours on a page that stays open', comeBackLater],
+    [
+      'before a start that is hours later',
+      () => {
+        waitLong();
+        return startWithOffer();
+      },
+    ],
+  ])('ends %s, and the ride stays even if it is resumed and discarded then', async (_, goOn) => {
+    const { id } = await crash();
+    const start = await startWithOffer();
+    const isOffered = ({ device }: Start) => device.container.get(ModalService).isOpen;
+    await vi.waitFor(() => expect(isOffered(start)).toBe(true));
+    await comeBackLater(start);
+    expect(isOffered(start)).toBe(true);
+
+    const later = await goOn(start);
+    const { settings } = later.device;
+    const noted = () =>
+      [MemberSettingKey.CrashedRideId, MemberSettingKey.UnsavedRideId].map((key) => settings.value(key));
+    await vi.waitFor(() => expect([isOffered(later), ...noted()]).toEqual([false, null, null]));
+    const resumed = await later.load({ workoutRecordId: id });
+    await resumed.send({ type: Control.Play });
+    await resumed.pass(2);
+    await resumed.send({ type: Control.Discard });
+    const { record, workoutData } = await storedRide(later.device, id);
+    expect([record?.isStable, record?.isDeleted, workoutData.length]).toEqual([true, false, 4]);
   });
 
   test('counts its hour from the last second that was ridden', async () => {

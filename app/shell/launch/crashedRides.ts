@@ -5,12 +5,16 @@ import { LoggingToMessageBus } from '@app/core/logging/LoggingToMessageBus';
 import { TaggedLogger } from '@app/core/logging/TaggedLogger';
 import { tStr } from '@app/core/translation/tStr';
 import { WorkoutRecordRepository } from '@app/data/repositories/WorkoutRecordRepository';
+import { MemberService } from '@app/domain/member/MemberService';
 import { LoginService } from '@app/domain/session/LoginService';
 import { IMemberSettingServiceType } from '@app/domain/settings/IMemberSettingService';
 import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
 import type { MemberSettingKeyOf } from '@app/domain/settings/MemberSettings';
 import { NavigationService } from '@app/navigation/NavigationService';
 import { reaction } from 'mobx';
+
+/** A rider who comes back so many hours after the repair begins another ride. */
+const HOURS_TO_RESUME = 2;
 
 /** A ride that cannot be repaired stays as it is and is tried again at the next start. */
 export async function repairCrashedRidesForAllMembers(container: Container): Promise<void> {
@@ -42,7 +46,12 @@ export function offerToResumeCrashedRide(container: Container): () => void {
   const modals = container.get(ModalService);
   const logger = container.get(TaggedLogger, 'offerToResumeCrashedRide');
   const login = container.get(LoginService);
+  const members = container.get(MemberService);
   const crashedRideId = () => (login.isLoggedIn ? settings.value(MemberSettingKey.CrashedRideId) : null);
+  // The member service renews its time every minute, so the offer ends on a page that stays open, too.
+  const isTooLate = () =>
+    !!crashedRideId() &&
+    Number(members.utcToday?.diff(settings.updated(MemberSettingKey.CrashedRideId), 'hours')) >= HOURS_TO_RESUME;
   // Clearing the setting can fail on a full disk, and the offer must close even then.
   const forget = (key: MemberSettingKeyOf<string | null> = MemberSettingKey.CrashedRideId) =>
     settings.addOrUpdate(key, null).catch((error: unknown) => logger.log('The crashed ride was not forgotten:', error));
@@ -77,9 +86,12 @@ export function offerToResumeCrashedRide(container: Container): () => void {
   };
 
   return reaction(
-    crashedRideId,
-    (id) =>
-      id ? void offer(id).catch((error: unknown) => logger.log('The ride was not offered:', error)) : withdraw(),
+    () => (isTooLate() ? null : crashedRideId()),
+    (id) => {
+      if (id) offer(id).catch((error: unknown) => logger.log('The ride was not offered:', error));
+      else if (isTooLate()) void answer();
+      else withdraw();
+    },
     { fireImmediately: true },
   );
 }
