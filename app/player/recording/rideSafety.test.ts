@@ -230,6 +230,7 @@ describe('the offer to resume', () => {
         return startWithOffer();
       },
     ],
+    ['when another ride begins', (start) => start.load(NEW_RIDE).then(() => start)],
   ])('ends %s, and the ride stays even if it is resumed and discarded then', async (_, goOn) => {
     const { id } = await crash();
     const start = await startWithOffer();

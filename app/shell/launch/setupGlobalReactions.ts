@@ -48,9 +48,12 @@ function dropOfferToResume(container: Container): void {
     () => systemInfo.workoutInProgress,
     (workout) => {
       if (!workout || !settings.value(MemberSettingKey.CrashedRideId)) return;
-      settings
-        .addOrUpdate(MemberSettingKey.CrashedRideId, null)
-        .catch((failure: unknown) => container.get(TaggedLogger, 'CrashedRideId').log('not cleared:', failure));
+      // A rider who begins another ride has accepted the crashed one as it is.
+      for (const key of [MemberSettingKey.CrashedRideId, MemberSettingKey.UnsavedRideId] as const) {
+        settings
+          .addOrUpdate(key, null)
+          .catch((failure: unknown) => container.get(TaggedLogger, key).log('not cleared:', failure));
+      }
     },
   );
 }
