@@ -22,7 +22,7 @@ export const todayOf = (rider: Rider) => dayOf(localTime(rider, new Date().toISO
 
 export const daysBetween = (from: string, to: string) => Math.round((Date.parse(to) - Date.parse(from)) / DAY);
 
-/** The first of the days after the latest gap of so many other days: today during one, and undefined if there was none. */
+/** The day that ends the latest gap of so many days: today during one, and undefined if there was none. */
 export const firstAfterGap = (days: readonly string[], gap: number, today: string): string | undefined =>
   [...days, today].findLast((day, position, all) => position > 0 && daysBetween(all[position - 1]!, day) > gap);
 

@@ -5,7 +5,7 @@ import { zoneOf } from '../accounts/timeZones';
 import { ridesInOrder } from '../levels/doneWorkouts';
 import type { Owner } from '../store/Store';
 import { countedWorkoutId, isOnlyMarked, plannedActivitiesOf, plannedWorkoutId } from '../tables/PlannedActivity';
-import { addDays, dayOf, type Rider, firstAfterGap, todayOf } from './days';
+import { addDays, dayOf, firstAfterGap, type Rider, todayOf } from './days';
 
 /** After so many days without a ride, a rider begins anew. */
 export const BREAK_DAYS = 14;
@@ -27,7 +27,7 @@ export function riddenWorkouts(owner: Owner) {
   return [...recorded, ...marked].toSorted((a, b) => a.day.localeCompare(b.day));
 }
 
-/** The day on which the rider began again after the latest break of so many days without a ride, or today during one. */
+/** The day on which the rider began again after the latest break of so many days, or today during one. */
 export const returnFromBreak = (rider: Rider, days: number): string | undefined =>
   firstAfterGap(
     riddenWorkouts(rider).map(({ day }) => day),

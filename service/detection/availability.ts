@@ -6,7 +6,7 @@ import {
   WEIGHT_RANGE_KG,
 } from '@app/core/training/ftpDetection';
 import moment from 'moment';
-import { localTime, firstAfterGap } from '../calendar/days';
+import { firstAfterGap, localTime } from '../calendar/days';
 import { LONG_BREAK_DAYS } from '../calendar/riddenWorkouts';
 import { ridesInOrder } from '../levels/doneWorkouts';
 import { DAY } from '../server/input';
