@@ -25,6 +25,11 @@ export class TimeOffAdaptation {
     return type === 'adapt' || (type === 'revert' && !!plannedActivityGroupId);
   }
 
+  /** Nobody is asked about time off that is over, but the days after it may have to be easier. */
+  checkReturn({ isHiatus }: Annotation): void {
+    if (isHiatus) void this.adaptation.checkForAdaptations(true);
+  }
+
   /** The rider has answered the question and left it, so a failure asks again. Adapting a plan twice does no harm. */
   followEdit(timeOff: Annotation, type: AdaptationType): Promise<boolean> {
     const { id, title } = timeOff;

@@ -56,7 +56,10 @@ export function EditAnnotation({ annotation, onUpdateSuccess }: EditAnnotationPr
     if (!result) return null;
     const { annotation: updated, adaptationType } = result;
     if (adaptation.isWorthAsking(updated, adaptationType)) askAboutPlan(updated, adaptationType);
-    else onUpdateSuccess(updated);
+    else {
+      adaptation.checkReturn(updated);
+      onUpdateSuccess(updated);
+    }
     return result;
   };
 

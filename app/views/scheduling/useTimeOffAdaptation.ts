@@ -32,7 +32,8 @@ export function useTimeOffAdaptation() {
     );
 
   return async (timeOff: Annotation, customPlanId: string | null): Promise<void> => {
-    if (!customPlanId || !(await coversComingTraining(timeOff, customPlanId))) return;
+    if (!customPlanId) return;
+    if (!(await coversComingTraining(timeOff, customPlanId))) return timeOffAdaptation.checkReturn(timeOff);
     if (await ask()) void timeOffAdaptation.followEdit(timeOff, 'adapt');
     else void timeOffAdaptation.decline(timeOff);
     overlay.close();
