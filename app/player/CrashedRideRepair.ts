@@ -38,6 +38,9 @@ export class CrashedRideRepair {
     if (!course.isRampTest && record.memberId === this.members.memberId && wasRiddenInLastHour(record, data)) {
       await this.settings.addOrUpdate(MemberSettingKey.CrashedRideId, record.id);
       await this.earlierPart.onBrokenOff(record);
+    } else {
+      // Nobody is asked about the ride, so it counts as accepted. The settings may not be loaded yet, and are not read.
+      await this.settings.addOrUpdate(MemberSettingKey.UnsavedRideId, null);
     }
     const supportLevel = course.isRampTest ? ClientSupportLevel.RampTest : ClientSupportLevel.Default;
     await this.records.drawPictures(await this.records.saveFigures(record.id, data, supportLevel), data);

@@ -231,6 +231,21 @@ describe('the offer to resume', () => {
       },
     ],
     ['when another ride begins', (start) => start.load(NEW_RIDE).then(() => start)],
+    [
+      'with Resume, after which the ride breaks off again',
+      async (start) => {
+        const { settings, container } = start.device;
+        const id = settings.value(MemberSettingKey.CrashedRideId)!;
+        vi.spyOn(container.get(NavigationService), 'navigate').mockReturnValue();
+        (container.get(ModalService).props as BasicModalProps).onPrimary?.();
+        await vi.waitFor(() => expect(settings.value(MemberSettingKey.CrashedRideId)).toBeNull());
+        const ride = await start.load({ workoutRecordId: id });
+        await ride.send({ type: Control.Play });
+        await ride.pass(1);
+        waitLong();
+        return startWithOffer();
+      },
+    ],
   ])('ends %s, and the ride stays even if it is resumed and discarded then', async (_, goOn) => {
     const { id } = await crash();
     const start = await startWithOffer();
@@ -249,7 +264,8 @@ describe('the offer to resume', () => {
     await resumed.pass(2);
     await resumed.send({ type: Control.Discard });
     const { record, workoutData } = await storedRide(later.device, id);
-    expect([record?.isStable, record?.isDeleted, workoutData.length]).toEqual([true, false, 4]);
+    expect([record?.isStable, record?.isDeleted]).toEqual([true, false]);
+    expect(workoutData.length).toBeGreaterThanOrEqual(4);
   });
 
   test('counts its hour from the last second that was ridden', async () => {

@@ -86,10 +86,10 @@ export function offerToResumeCrashedRide(container: Container): () => void {
   };
 
   return reaction(
-    () => (isTooLate() ? null : crashedRideId()),
+    () => (isTooLate() ? undefined : crashedRideId()),
     (id) => {
       if (id) offer(id).catch((error: unknown) => logger.log('The ride was not offered:', error));
-      else if (isTooLate()) void answer();
+      else if (id === undefined) void answer();
       else withdraw();
     },
     { fireImmediately: true },
