@@ -22,10 +22,6 @@ export const todayOf = (rider: Rider) => dayOf(localTime(rider, new Date().toISO
 
 export const daysBetween = (from: string, to: string) => Math.round((Date.parse(to) - Date.parse(from)) / DAY);
 
-/** The day that ends the latest gap of so many days: today during one, and undefined if there was none. */
-export const firstAfterGap = (days: readonly string[], gap: number, today: string): string | undefined =>
-  [...days, today].findLast((day, position, all) => position > 0 && daysBetween(all[position - 1]!, day) > gap);
-
 export const mondayOf = (day: string) => dayOf(moment.utc(day).startOf('isoWeek'));
 
 /** The day that a time shows as it is written, whatever its zone, at midnight UTC. */

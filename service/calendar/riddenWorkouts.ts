@@ -5,7 +5,7 @@ import { zoneOf } from '../accounts/timeZones';
 import { ridesInOrder } from '../levels/doneWorkouts';
 import type { Owner } from '../store/Store';
 import { countedWorkoutId, isOnlyMarked, plannedActivitiesOf, plannedWorkoutId } from '../tables/PlannedActivity';
-import { addDays, dayOf, firstAfterGap, type Rider, todayOf } from './days';
+import { addDays, dayOf, daysBetween, type Rider, todayOf } from './days';
 
 /** After so many days without a ride, a rider begins anew. */
 export const BREAK_DAYS = 14;
@@ -28,12 +28,10 @@ export function riddenWorkouts(owner: Owner) {
 }
 
 /** The day on which the rider began again after the latest break of so many days, or today during one. */
-export const returnFromBreak = (rider: Rider, days: number): string | undefined =>
-  firstAfterGap(
-    riddenWorkouts(rider).map(({ day }) => day),
-    days,
-    todayOf(rider),
-  );
+export function returnFromBreak(rider: Rider, length: number): string | undefined {
+  const days = [...riddenWorkouts(rider).map(({ day }) => day), todayOf(rider)];
+  return days.findLast((day, position) => position > 0 && daysBetween(days[position - 1]!, day) > length);
+}
 
 /** Whether the rider is taking a break. New riders are not. */
 export function isAway(rider: Rider, ridden = riddenWorkouts(rider)): boolean {

@@ -1,4 +1,5 @@
 import { WorkoutRecordMlClassificationType as Outcome } from '@app/core/enumerations';
+import { mapify } from '@app/core/tools/collections';
 import {
   type CannotUseDetails,
   CannotUseKestrelReason as Reason,
@@ -6,9 +7,8 @@ import {
   WEIGHT_RANGE_KG,
 } from '@app/core/training/ftpDetection';
 import moment from 'moment';
-import { firstAfterGap, localTime } from '../calendar/days';
-import { LONG_BREAK_DAYS } from '../calendar/riddenWorkouts';
-import { ridesInOrder } from '../levels/doneWorkouts';
+import { addDays, localTime, type Rider } from '../calendar/days';
+import { LONG_BREAK_DAYS, returnFromBreak } from '../calendar/riddenWorkouts';
 import { DAY } from '../server/input';
 import type { ServiceRequest } from '../server/Resource';
 import { settingsOf } from '../settings/settings';
@@ -41,18 +41,21 @@ const isFinished = (verdict: Classification | undefined) =>
   !verdict?.isCutShort && verdict?.type !== Outcome.NotStarted;
 
 /** Counts the indoor workouts since the latest long break that were ridden to their end, however they went. */
-export function countCompletedWorkouts(owner: Owner): number {
-  const arrived = ridesInOrder(owner)
-    .filter(
-      ({ id, workoutId, outsideInfo }) => workoutId && !outsideInfo && isFinished(classificationsOf(owner).get(id)),
-    )
-    .map(({ dateTime }) => dateTime);
-  const start = firstAfterGap(arrived, LONG_BREAK_DAYS, new Date().toISOString()) ?? '';
-  // A ride is classified in its cool-down, and on a slow line it arrives much later.
-  const underWay = classificationsOf(owner)
+export function countCompletedWorkouts(rider: Rider): number {
+  const verdicts = classificationsOf(rider).all();
+  const verdictOn = mapify(verdicts, ({ id }) => id);
+  const back = returnFromBreak(rider, LONG_BREAK_DAYS);
+  // East of Greenwich, a day begins before it does there.
+  const start = back ? addDays(back, -1) : '';
+  const arrived = activitiesOf(rider)
     .all()
-    .filter((verdict) => isFinished(verdict) && !activitiesOf(owner).get(verdict.id) && isOfToday(verdict));
-  return arrived.filter((dateTime) => dateTime >= start).length + underWay.length;
+    .filter((activity) => isRide(activity) && activity.dateTime >= start)
+    .filter(({ id, workoutId, outsideInfo }) => workoutId && !outsideInfo && isFinished(verdictOn.get(id)));
+  // A ride is classified in its cool-down, and on a slow line it arrives much later.
+  const underWay = verdicts.filter(
+    (verdict) => isFinished(verdict) && isOfToday(verdict) && !activitiesOf(rider).get(verdict.id),
+  );
+  return arrived.length + underWay.length;
 }
 
 const isOfToday = ({ updated }: Classification) => Date.now() - Date.parse(updated) < DAY;

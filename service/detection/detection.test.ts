@@ -54,10 +54,12 @@ describe('the check', () => {
   });
 
   it.each([
-    ['every ten days until yesterday', 10, 1, undefined],
-    ['every other day until three weeks ago', 2, 21, 9],
-    ['every other day until eight weeks ago', 2, 56, 0],
-  ])('tells how many of ten workouts count that were ridden %s', async (_, step, last, currentCount) => {
+    ['every ten days until yesterday', 10, 1, [], undefined],
+    ['every other day until eight weeks ago, and free rides since', 2, 56, [40, 20, 1], undefined],
+    ['every other day until three weeks ago', 2, 21, [], 9],
+    ['every other day until eight weeks ago', 2, 56, [], 0],
+  ])('tells how many of ten workouts count that were ridden %s', async (_, step, last, free, currentCount) => {
+    for (const days of free) await uploadRide(current.service, { DateTime: daysAgo(days), WorkoutId: null });
     for (let count = 0; count < 10; count++)
       await uploadRide(current.service, { DateTime: daysAgo(last + step * count) });
     const { detection, details } = await check();

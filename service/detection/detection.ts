@@ -12,11 +12,12 @@ import {
   findRefusal,
   LAST_ANSWER,
   memberOf,
+  recentRides,
   REQUIRED_WORKOUTS,
   tooFewWorkouts,
 } from './availability';
 import { correctGuess } from './correctGuess';
-import { estimateFtp, toDetection } from './estimate';
+import { estimateFtp, toDetection, WEEKS } from './estimate';
 import { proposeReplacements, switchDetection } from './plannedTests';
 
 const readAnswer = record({ accepted: flag, activityId: orNull(textId) });
@@ -36,7 +37,8 @@ function check(request: ServiceRequest): DetectionCheck {
   const ftp = corrected ?? estimateFtp(request);
   if (ftp <= 0) return { hasSufficientRides, details: { reason: CannotUseKestrelReason.Error } };
   // What was ridden before a break cannot show that the rider is still as strong, so the next workout is waited for.
-  if (isAway(request) && ftp >= memberOf(request).Ftp)
+  const hasStopped = isAway(request) || recentRides(request, WEEKS).length === 0;
+  if (hasStopped && ftp >= memberOf(request).Ftp)
     return { hasSufficientRides, details: tooFewWorkouts(Math.min(currentCount, REQUIRED_WORKOUTS - 1)) };
   return { hasSufficientRides, detection: toDetection(request, ftp) };
 }

@@ -24,7 +24,8 @@ import { memberOf, recentRides } from './availability';
 
 const { SweetSpot, Threshold } = ProgressionId;
 
-const WEEKS = 6;
+/** So long a ride counts. */
+export const WEEKS = 6;
 const EFFORT_SECONDS = 20 * 60;
 const SHARE_OF_EFFORT = 0.95;
 const MOST_DOWN = 0.97;

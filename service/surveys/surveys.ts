@@ -174,8 +174,12 @@ export const surveyResources: readonly Resource[] = [
   {
     ...synchronised('v1/surveyresponses', surveyResponsesOf),
     put: (request) => {
-      const response = storeChoice(surveyResponsesOf(request), readSurveyResponse(request.body), request.body);
-      noteArrival(request, response.id, Date.parse(response.updated));
+      const responses = surveyResponsesOf(request);
+      const sent = readSurveyResponse(request.body);
+      const before = responses.get(sent.id);
+      const response = storeChoice(responses, sent, request.body);
+      if (response.surveyOptionId !== before?.surveyOptionId)
+        noteArrival(request, response.id, Date.parse(response.updated));
       updateLevels(request);
       return { body: response };
     },

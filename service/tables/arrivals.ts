@@ -12,5 +12,7 @@ export function noteArrival(owner: Owner, id: string | number, time: number): vo
 }
 
 /** Since when the web service has known of something that happened on that date. */
-export const knownSince = (owner: Owner, id: string | number | null, date: string): string =>
-  lateArrivalsOf(owner).get(id ?? '') ?? date;
+export function knownSince(owner: Owner, id: string | number | null, date: string): string {
+  const arrival = lateArrivalsOf(owner).get(id ?? '') ?? '';
+  return arrival > date ? arrival : date;
+}

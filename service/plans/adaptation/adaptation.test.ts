@@ -432,20 +432,27 @@ async function rideOn(date: string, answer = Answer.Easy): Promise<number> {
   return (await offeredTests()).length;
 }
 
-it('after six weeks without a ride the plan goes on with a ramp test, unless the rider skips that', async () => {
-  await rider.ride(WATTS.passes, Answer.Hard);
-  goTo(42);
-  expect(await offeredTests()).toEqual([]);
-  goTo(43, 8);
-  expect(await offeredTests()).toEqual([day(43)]);
-  // Whoever rides first, and looks at the offer then, still needs the test.
-  await rider.ride(WATTS.passes, Answer.Hard, { WorkoutId: on(43)[0]!.workoutId });
-  const [next] = await offeredTests();
-  expect(next! > day(43)).toBe(true);
-  await rider.send('PUT', 'v1/membersettings', { id: 'DismissAdaptPlan', value: day(43) });
-  goTo(44);
-  expect(await offeredTests()).toEqual([]);
-});
+it.each(['skips', 'deletes'])(
+  'after six weeks without a ride the plan goes on with a ramp test, unless the rider %s that',
+  async (decision) => {
+    await rider.ride(WATTS.passes, Answer.Hard);
+    goTo(42);
+    expect(await offeredTests()).toEqual([]);
+    goTo(43, 8);
+    expect(await offeredTests()).toEqual([day(43)]);
+    // Whoever rides first, and looks at the offer then, still needs the test.
+    await rider.ride(WATTS.passes, Answer.Hard, { WorkoutId: on(43)[0]!.workoutId });
+    const [next] = await offeredTests();
+    expect(next! > day(43)).toBe(true);
+    if (decision === 'skips') await rider.send('PUT', 'v1/membersettings', { id: 'DismissAdaptPlan', value: day(43) });
+    else {
+      await accept();
+      await remove(rider.calendar().find(({ workoutId }) => workoutId === RAMP_TEST_ID)!);
+    }
+    goTo(44);
+    expect(await offeredTests()).toEqual([]);
+  },
+);
 
 it.each([
   [Answer.Easy, Answer.Moderate, 1],
@@ -601,6 +608,26 @@ it.each([
     await accept();
   }
   expect([isEasy(15), isEasy(17), await pending()]).toEqual([true, true, []]);
+});
+
+it('whoever makes time off longer is asked by the device, and not by the plan once more', async () => {
+  await addTimeOff(7, 3);
+  await accept();
+  await addTimeOff(7, 6);
+  expect(await pending()).toEqual([]);
+});
+
+it('an illness that is told after the ride has arrived late spares the rider, too', async () => {
+  rider = plannedRider(current.service, noor);
+  goTo(0);
+  await rider.savePlan({ experienceLevel: CustomPlanExperienceLevel.Mid });
+  goTo(1);
+  await rider.ride(WATTS.passes, Answer.None, { Id: 'late', DateTime: day(1) });
+  await rider.send('PUT', 'v1/membersettings', { id: 'DismissAdaptPlan', value: day(1) });
+  goTo(1, 12);
+  expect(await pending()).toEqual([]);
+  await rider.answerSurvey('late', Answer.Sick);
+  expect(await pending()).toContain(on(3)[0]!.id);
 });
 
 it.each([

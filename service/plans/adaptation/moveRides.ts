@@ -1,7 +1,9 @@
 // Gives planned rides a harder or an easier workout of the same kind. The README states the rules.
 
+import { OpenType } from '@app/core/enumerations';
 import { mapify } from '@app/core/tools/collections';
 import { preciseRound, sumBy } from '@app/core/tools/numbers';
+import { OUTSIDE_WORKOUT_TYPE_ID } from '@app/core/training/workoutIds';
 import { RideRole } from '../../../assets/plans/CataloguePlan';
 import { WorkoutType } from '../../../assets/workouts/readCatalogue';
 import { daysBetween, mondayOf } from '../../calendar/days';
@@ -27,6 +29,10 @@ const COSTS = { otherProfile: 0.3, aMinute: 0.05, indoors: 10 };
 
 export const workoutOf = (planned: Pick<PlannedActivity, 'workoutId' | 'openType'>) =>
   workoutCatalogue().workouts.get(plannedWorkoutId(planned) ?? 0);
+
+/** Many riders record nothing outside, so such a ride without a record may well have been ridden. */
+export const isForTheRoad = (planned: PlannedActivity): boolean =>
+  planned.openType !== OpenType.None || workoutOf(planned)?.type === OUTSIDE_WORKOUT_TYPE_ID;
 
 interface Move {
   /** The level that suits a ride better than its present one. */

@@ -9,7 +9,7 @@ import {
 } from '@app/core/enumerations';
 import { isTestId, RAMP_TEST_ID } from '@app/core/training/workoutIds';
 import { addDays, type Rider, todayOf } from '../../calendar/days';
-import { LONG_BREAK_DAYS, returnFromBreak } from '../../calendar/riddenWorkouts';
+import { BREAK_DAYS, LONG_BREAK_DAYS, returnFromBreak } from '../../calendar/riddenWorkouts';
 import { workoutCatalogue } from '../../catalogue/workouts';
 import { recordedWorkouts } from '../../levels/doneWorkouts';
 import { hasPassed } from '../../levels/Ledger';
@@ -24,7 +24,7 @@ import { DAYS_BETWEEN_TESTS, isRide, mayTestOn } from '../draftPlan';
 import type { Proposal } from '../layOut';
 import { racesOnCalendar } from '../planEvents';
 import type { PlanInput } from '../planInput';
-import type { OpenSession } from './moveRides';
+import { isForTheRoad, type OpenSession } from './moveRides';
 
 /** Two a week, but for one week of recovery. */
 const LEAST_RIDES = 6;
@@ -47,14 +47,19 @@ export function offerTest(
 ): Proposal {
   const nothing = { saved: [], deleted: [] };
   const today = todayOf(rider);
-  const firstDay = addDays(today, -DAYS_BETWEEN_TESTS);
-  const tests = activitiesOf(rider)
-    .all()
-    .filter(({ workoutId }) => isTestId(workoutId));
-  if (skippedAt >= firstDay || tests.some(({ dateTime }) => dateTime >= firstDay)) return nothing;
-  const back = returnFromBreak(rider, LONG_BREAK_DAYS) ?? '';
-  const isBack = back >= firstDay && !hasNewFtpSince(rider, addDays(back, -LONG_BREAK_DAYS));
-  if (!isBack && !wasEasySince(rider, input, firstDay, since)) return nothing;
+  const isBack = isBackFromLongBreak(rider, open);
+  const days = isBack ? BREAK_DAYS : DAYS_BETWEEN_TESTS;
+  const [firstDay, lastDay] = [addDays(today, -days), addDays(today, days)];
+  if (skippedAt >= firstDay || !(isBack || wasEasySince(rider, input, firstDay, since))) return nothing;
+
+  const ridden = activitiesOf(rider).all();
+  const planned = plannedActivitiesOf(rider).all();
+  const lately = [
+    ...ridden.filter(({ dateTime }) => dateTime >= firstDay),
+    // What was missed during the break has tested nothing.
+    ...planned.filter(({ date }) => date >= (isBack ? today : firstDay) && date <= lastDay),
+  ].map(({ workoutId }) => workoutId);
+  if ([...lately, ...workoutsAcceptedSince(rider, firstDay)].some(isTestId)) return nothing;
 
   const next = open
     .filter(({ session, stored }) => isRide(session) && session.isHard && stored.date >= today)
@@ -63,9 +68,20 @@ export function offerTest(
     .toSorted((a, b) => a.stored.date.localeCompare(b.stored.date))[0];
   if (next?.session.week.kind !== 'load' || next.stored.openType !== OpenType.None) return nothing;
   const aRaces = racesOnCalendar(rider).filter(({ racePriority }) => racePriority === RacePriority.A);
-  if (isTestId(next.stored.workoutId) || !mayTestOn(next.stored.date, aRaces)) return nothing;
+  if (!mayTestOn(next.stored.date, aRaces)) return nothing;
   const test = workoutCatalogue().workouts.get(RAMP_TEST_ID)!;
   return { saved: [{ ...next.stored, ...planWorkout(test) }], deleted: [] };
+}
+
+/** Whether the FTP is that of before a long break, which has hardly ended or goes on. */
+function isBackFromLongBreak(rider: Rider, open: readonly OpenSession[]): boolean {
+  const today = todayOf(rider);
+  const back = returnFromBreak(rider, LONG_BREAK_DAYS);
+  if (!back || back < addDays(today, -BREAK_DAYS)) return false;
+  const during = addDays(back, -LONG_BREAK_DAYS);
+  const missed = open.filter(({ stored }) => stored.date >= during && stored.date < back);
+  const mayHaveRidden = missed.length > 0 && missed.every(({ stored }) => isForTheRoad(stored));
+  return !mayHaveRidden && !hasNewFtpSince(rider, during);
 }
 
 function hasNewFtpSince(rider: Rider, day: string): boolean {
@@ -75,7 +91,7 @@ function hasNewFtpSince(rider: Rider, day: string): boolean {
     .some(({ value, updated }, before) => updated >= day && Math.abs(value / ftps[before]!.value - 1) >= NEW_FTP);
 }
 
-/** Whether weeks of easy workouts have shown that the FTP may be too low, and no test is planned that would tell. */
+/** Whether weeks of easy workouts have shown that the FTP may be too low. */
 function wasEasySince(rider: Rider, input: PlanInput, firstDay: string, since: string): boolean {
   // Nobody is asked about experience for an ad hoc plan.
   const isBeginner = input.adHocPlanId === null && input.experienceLevel === Number(CustomPlanExperienceLevel.Low);
@@ -94,12 +110,5 @@ function wasEasySince(rider: Rider, input: PlanInput, firstDay: string, since: s
     telling.every((ride) => hasPassed(ride) && ride.answer <= Answer.Moderate);
   const last = hard.at(-1);
   const isNews = !!last && knownSince(rider, last.workoutRecordId, last.date) > since;
-  if (hard.length < LEAST_RIDES || !wereEasy || !isNews) return false;
-
-  const lastDay = addDays(todayOf(rider), DAYS_BETWEEN_TESTS);
-  const planned = plannedActivitiesOf(rider)
-    .all()
-    .filter(({ date }) => date >= firstDay && date <= lastDay)
-    .map(({ workoutId }) => workoutId);
-  return ![...planned, ...workoutsAcceptedSince(rider, firstDay)].some(isTestId);
+  return hard.length >= LEAST_RIDES && wereEasy && isNews;
 }

@@ -1,7 +1,6 @@
 // Joins all that calls for a change of a plan. The README states the rules.
 
-import { HIATUS_TYPES, OpenType, type ProgressionId } from '@app/core/enumerations';
-import { OUTSIDE_WORKOUT_TYPE_ID } from '@app/core/training/workoutIds';
+import { HIATUS_TYPES, type ProgressionId } from '@app/core/enumerations';
 import { annotationsOf } from '../../calendar/annotations';
 import { addDays, dayOf, localTime, type Rider, todayOf } from '../../calendar/days';
 import type { ServiceRequest } from '../../server/Resource';
@@ -16,7 +15,7 @@ import { activitiesOfPlan } from '../planRows';
 import { overriding, proposeChanges } from '../proposeChanges';
 import { adaptLevels, openSessionsOf } from './adaptLevels';
 import { easeDays } from './easeDays';
-import { workoutOf } from './moveRides';
+import { isForTheRoad } from './moveRides';
 import { offerTest } from './offerTest';
 
 /** An offer whose first change lies further ahead would tell the rider nothing about the coming training. */
@@ -45,9 +44,15 @@ export function withTimeOff(plan: CustomPlan, id: string, timeOff: Vacation | nu
   return withInput(plan, { vacations: isInside ? [...others, timeOff] : others });
 }
 
-/** Whether the rider has said of all these days how the plan is to follow them. */
-const isAnswered = ({ input }: CustomPlan, { id, startDate, endDate }: Vacation): boolean =>
-  input.vacations.some((known) => known.id === id && known.startDate <= startDate && endDate <= known.endDate);
+/**
+ * Whether the rider has said of all these days how the plan is to follow them. Devices ask that of whoever changes time
+ * off to which the plan was adapted, unless it is over.
+ */
+function isAnswered({ input }: CustomPlan, { id, startDate, endDate }: Vacation, saved: string): boolean {
+  const known = input.vacations.find((each) => each.id === id);
+  const wasAsked = known?.adaptAroundVacation && endDate > saved;
+  return !!known && (wasAsked || (known.startDate <= startDate && endDate <= known.endDate));
+}
 
 /** What the plan would have held during the long breaks that have ended since a day. */
 function lostToBreaks(rider: Rider, plan: CustomPlan, firstDay: string): Unstamped<PlannedActivity>[] {
@@ -62,10 +67,6 @@ function lostToBreaks(rider: Rider, plan: CustomPlan, firstDay: string): Unstamp
       !plannedActivitiesOf(rider).get(id),
   );
 }
-
-/** Many riders record nothing outside, so such a ride without a record may well have been ridden. */
-const isForTheRoad = (planned: PlannedActivity) =>
-  planned.openType !== OpenType.None || workoutOf(planned)?.type === OUTSIDE_WORKOUT_TYPE_ID;
 
 /** Null when the plan can stay as it is. Nothing is stored. */
 export function proposeAdaptation(request: ServiceRequest, before: CustomPlan): Adaptation | null {
@@ -88,9 +89,9 @@ export function proposeAdaptation(request: ServiceRequest, before: CustomPlan): 
   const after = annotationsOf(request)
     .all()
     .filter(({ typeId, updated }) => HIATUS_TYPES.includes(typeId) && updated > since)
-    .map(vacationOf)
-    .filter((timeOff) => lastEasyDayAfter(timeOff) >= today && !isAnswered(before, timeOff))
-    .reduce((each, timeOff) => withTimeOff(each, timeOff.id, timeOff), plan);
+    .map((annotation) => ({ timeOff: vacationOf(annotation), saved: dayOf(localTime(request, annotation.updated)) }))
+    .filter(({ timeOff, saved }) => lastEasyDayAfter(timeOff) >= today && !isAnswered(before, timeOff, saved))
+    .reduce((each, { timeOff }) => withTimeOff(each, timeOff.id, timeOff), plan);
   const forTimeOff = after === plan ? { saved: [], deleted: [] } : proposeChanges(request, plan, after);
   const forFitness = overriding({ saved, deleted: [] }, offerTest(request, before, open, { since, skippedAt }));
   const changes = easeDays(request, open, overriding(forFitness, forTimeOff), {
