@@ -622,7 +622,7 @@ it('an illness that is told after the ride has arrived late spares the rider, to
   goTo(0);
   await rider.savePlan({ experienceLevel: CustomPlanExperienceLevel.Mid });
   goTo(1);
-  await rider.ride(WATTS.passes, Answer.None, { Id: 'late', DateTime: day(1) });
+  await rider.ride(WATTS.fails, Answer.None, { Id: 'late', DateTime: day(1) });
   await rider.send('PUT', 'v1/membersettings', { id: 'DismissAdaptPlan', value: day(1) });
   goTo(1, 12);
   expect(await pending()).toEqual([]);
