@@ -14,6 +14,18 @@ export const contentOf = (folder) => fs.readdirSync(folder).filter((name) => !na
  * spoils nothing. All happens inside the folder, because in a container that can be a volume, which cannot be moved.
  */
 export function renewFolder(folder, sources, make) {
+  try {
+    renew(folder, sources, make);
+  } catch (error) {
+    // The system's message says what it refuses. Any other error is a fault of these scripts.
+    console.error(error.syscall ? error.message : error);
+    if (error.code === 'EACCES')
+      console.error('After "sudo npm start" or "sudo git clone", make the folder yours again: sudo chown -R $USER .');
+    process.exit(1);
+  }
+}
+
+function renew(folder, sources, make) {
   const marker = `${folder}/.made-from`;
   const list = `${folder}/.package-lock.json`;
   // Whoever removes packages by hand changes these names, and whoever uses npm its list of what is installed.
@@ -34,7 +46,7 @@ export function renewFolder(folder, sources, make) {
   }
   if (isCurrent()) return;
 
-  const workshop = openWorkshop(folder);
+  const workshop = fs.mkdtempSync(`${folder}/${WORKSHOP}`);
   const close = () => fs.rmSync(workshop, REMOVE);
   process.once('exit', close);
   const made = make(workshop);
@@ -46,16 +58,6 @@ export function renewFolder(folder, sources, make) {
     fs.writeFileSync(marker, state());
   }
   close();
-}
-
-function openWorkshop(folder) {
-  try {
-    return fs.mkdtempSync(`${folder}/${WORKSHOP}`);
-  } catch ({ code, message }) {
-    console.error(message);
-    if (code === 'EACCES') console.error('After "sudo npm start", make the folder yours again: sudo chown -R $USER .');
-    process.exit(1);
-  }
 }
 
 /** What cannot be moved is copied: on Windows while a virus scanner reads in it, in a container if it came with the image. */

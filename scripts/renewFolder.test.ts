@@ -60,3 +60,12 @@ it.each([
   change();
   expect(await text(renew('old', ['react', 'vite']).stdout)).toBe(output);
 });
+
+it('tells what to do when files belong to another user', async () => {
+  const refusal = "Object.assign(new Error('EACCES: permission denied'), { code: 'EACCES', syscall: 'rmdir' })";
+  const { stdout } = renew('new', ['react'], `console.error = console.log; throw ${refusal};`);
+  expect(await text(stdout)).toBe(
+    'made\nEACCES: permission denied\n' +
+      'After "sudo npm start" or "sudo git clone", make the folder yours again: sudo chown -R $USER .\n',
+  );
+});
