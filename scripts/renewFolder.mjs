@@ -31,9 +31,9 @@ function renew(folder, sources, make) {
   // Whoever removes packages by hand changes these names, and whoever uses npm its list of what is installed.
   const state = () => {
     const names = fs.readdirSync(folder).filter((name) => !name.startsWith('.'));
-    return [sources, ...names, fs.existsSync(list) ? fs.readFileSync(list, 'utf8') : ''].join();
+    return [sources, ...names, read(list)].join();
   };
-  const isCurrent = () => fs.existsSync(marker) && fs.readFileSync(marker, 'utf8') === state();
+  const isCurrent = () => read(marker) === state();
 
   fs.mkdirSync(folder, { recursive: true });
   for (const name of fs.readdirSync(folder).filter((each) => each.startsWith(WORKSHOP))) {
@@ -60,13 +60,22 @@ function renew(folder, sources, make) {
   close();
 }
 
+/** Nothing, if the file is not there: another process may be removing it. */
+function read(file) {
+  try {
+    return fs.readFileSync(file, 'utf8');
+  } catch {
+    return '';
+  }
+}
+
 /** What cannot be moved is copied: on Windows while a virus scanner reads in it, in a container if it came with the image. */
 function move(from, to) {
   try {
     fs.renameSync(from, to);
   } catch ({ code }) {
-    // Another process has just moved it, or put the same there.
-    if (code === 'ENOENT' || code === 'ENOTEMPTY') return;
+    // Another process has just moved it, or put the same there, which XFS calls EEXIST.
+    if (['ENOENT', 'ENOTEMPTY', 'EEXIST'].includes(code)) return;
     fs.cpSync(from, to, { recursive: true, verbatimSymlinks: true });
     fs.rmSync(from, REMOVE);
   }
