@@ -53,7 +53,7 @@ function renew(folder, sources, make) {
   if (!isCurrent()) {
     fs.rmSync(marker, REMOVE);
     const old = fs.mkdtempSync(`${workshop}/old-`);
-    for (const name of contentOf(folder)) move(`${folder}/${name}`, `${old}/${name}`);
+    for (const name of contentOf(folder)) move(`${folder}/${name}`, `${old}/${name}`, false);
     for (const name of fs.readdirSync(made)) move(`${made}/${name}`, `${folder}/${name}`);
     fs.writeFileSync(marker, state());
   }
@@ -69,14 +69,17 @@ function read(file) {
   }
 }
 
-/** What cannot be moved is copied: on Windows while a virus scanner reads in it, in a container if it came with the image. */
-function move(from, to) {
+/**
+ * What cannot be moved is copied if it is still needed: on Windows while a virus scanner reads in it, in a container if it
+ * came with the image.
+ */
+function move(from, to, isNeeded = true) {
   try {
     fs.renameSync(from, to);
   } catch ({ code }) {
     // Another process has just moved it, or put the same there, which XFS calls EEXIST.
     if (['ENOENT', 'ENOTEMPTY', 'EEXIST'].includes(code)) return;
-    fs.cpSync(from, to, { recursive: true, verbatimSymlinks: true });
+    if (isNeeded) fs.cpSync(from, to, { recursive: true, verbatimSymlinks: true });
     fs.rmSync(from, REMOVE);
   }
 }

@@ -1,6 +1,6 @@
 import { spawnSync } from 'node:child_process';
 import { createHash } from 'node:crypto';
-import { copyFileSync, existsSync, readFileSync, realpathSync, rmSync, statfsSync } from 'node:fs';
+import { copyFileSync, existsSync, readdirSync, readFileSync, realpathSync, rmSync, statfsSync } from 'node:fs';
 import { sep } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { contentOf, renewFolder } from './renewFolder.mjs';
@@ -43,11 +43,18 @@ export function installPackages() {
   if (existsSync(packages) && !realpathSync(packages).endsWith('node_modules')) rmSync(packages, { recursive: true });
   renewFolder(packages, `${lock} ${platform} ${arch} ${INSTALL}`, (workshop) => {
     console.log('Installing packages (half a gigabyte) …');
-    // The new ones may need their room.
-    for (const name of contentOf(packages)) rmSync(`${packages}/${name}`, { recursive: true, force: true });
-    const { bavail, bsize } = statfsSync(workshop);
+    const room = () => {
+      const { bavail, bsize } = statfsSync(workshop);
+      return bavail * bsize;
+    };
+    // Without a network there are no new ones. So the old ones go first only if the disk lacks room for both, and for those
+    // of other processes that are installing too: each has a workshop.
+    const old = contentOf(packages);
+    const workshops = readdirSync(packages).length - old.length;
+    if (room() < workshops * LEAST_ROOM)
+      for (const name of old) rmSync(`${packages}/${name}`, { recursive: true, force: true });
     // On a full disk, npm tells another reason, or leaves files empty and calls that a success.
-    if (bavail && bavail * bsize < LEAST_ROOM) {
+    if (room() && room() < LEAST_ROOM) {
       console.error('The disk has too little room. Make some, and try again.');
       process.exit(1);
     }
