@@ -21,8 +21,8 @@ export function run(command, args, options = {}) {
   if (status !== 0) process.exit(status ?? 1);
 }
 
-/** In bytes. The packages need a little more. */
-const LEAST_ROOM = 475e6;
+/** In bytes. The packages need a little less. */
+const LEAST_ROOM = 500e6;
 /** The machine's npm may be set to leave out some kinds of packages. */
 const INSTALL = 'npm ci --include=dev --include=optional --include=peer --no-audit --no-fund --loglevel=error';
 
