@@ -1,6 +1,15 @@
 import { spawnSync } from 'node:child_process';
 import { createHash } from 'node:crypto';
-import { copyFileSync, existsSync, readdirSync, readFileSync, realpathSync, rmSync, statfsSync } from 'node:fs';
+import {
+  copyFileSync,
+  existsSync,
+  lstatSync,
+  readdirSync,
+  readFileSync,
+  realpathSync,
+  rmSync,
+  statfsSync,
+} from 'node:fs';
 import { sep } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { contentOf, renewFolder } from './renewFolder.mjs';
@@ -40,7 +49,9 @@ export function installPackages() {
     .digest('hex');
   const packages = `${root}node_modules`;
   // Through a link, packages find each other only in a folder of the same name. npm replaces a link, too.
-  if (existsSync(packages) && !realpathSync(packages).endsWith('node_modules')) rmSync(packages, { recursive: true });
+  const isLink = lstatSync(packages, { throwIfNoEntry: false })?.isSymbolicLink();
+  const isUsable = existsSync(packages) && realpathSync(packages).endsWith('node_modules');
+  if (isLink && !isUsable) rmSync(packages, { recursive: true });
   renewFolder(packages, `${lock} ${platform} ${arch} ${INSTALL}`, (workshop) => {
     console.log('Installing packages (half a gigabyte) …');
     const room = () => {
