@@ -44,6 +44,10 @@ export function installPackages() {
     console.error(`Velantor needs Node ${leastNode} or newer, and this is ${versions.node}.`);
     process.exit(1);
   }
+  if (/[#?]/.test(folder)) {
+    console.error(`Velantor cannot be built in a folder with # or ? in its name. Rename it, and try again: ${folder}`);
+    process.exit(1);
+  }
   const lock = createHash('sha256')
     .update(readFileSync(`${root}/package-lock.json`))
     .digest('hex');
