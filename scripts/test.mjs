@@ -1,7 +1,7 @@
 import { cpSync, readFileSync } from 'node:fs';
 import { ensureChromium } from '../e2e/findChromium.mjs';
 import { buildIfChanged } from './build.mjs';
-import { renewFolder } from './renewFolder.mjs';
+import { contentOf, renewFolder } from './renewFolder.mjs';
 import { installPackages, root, run } from './setup.mjs';
 
 installPackages();
@@ -10,7 +10,8 @@ ensureChromium();
 buildIfChanged();
 const pages = `${root}test-results/pages`;
 renewFolder(pages, readFileSync(`${root}dist/.made-from`, 'utf8'), (workshop) => {
-  cpSync(`${root}dist`, `${workshop}/dist`, { recursive: true });
+  for (const name of contentOf(`${root}dist`))
+    cpSync(`${root}dist/${name}`, `${workshop}/dist/${name}`, { recursive: true });
   return `${workshop}/dist`;
 });
 process.env.VELANTOR_PAGES ||= pages;
