@@ -250,7 +250,8 @@ describe('sharing answers', () => {
 });
 
 describe('the clock', () => {
-  const secondsAhead = () => Math.round((moment.now() - Date.now()) / 1000);
+  // The sum is never -0, which a millisecond between the two readings is rounded to.
+  const secondsAhead = () => Math.round((moment.now() - Date.now()) / 1000) + 0;
   const answerAt = (seconds: number, status?: number) =>
     service.faults.set(DATE, { status, headers: { Date: new Date(Date.now() + seconds * 1000).toISOString() } });
 
