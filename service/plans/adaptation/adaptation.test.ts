@@ -432,8 +432,8 @@ async function rideOn(date: string, answer = Answer.Easy): Promise<number> {
   return (await offeredTests()).length;
 }
 
-it.each(['skips', 'deletes'])(
-  'after six weeks without a ride the plan goes on with a ramp test, unless the rider %s that',
+it.each(['skips', 'deletes', 'misses'])(
+  'after six weeks without a ride the plan goes on with a ramp test, which the rider %s',
   async (decision) => {
     await rider.ride(WATTS.passes, Answer.Hard);
     goTo(42);
@@ -447,10 +447,12 @@ it.each(['skips', 'deletes'])(
     if (decision === 'skips') await rider.send('PUT', 'v1/membersettings', { id: 'DismissAdaptPlan', value: day(43) });
     else {
       await accept();
-      await remove(rider.calendar().find(({ workoutId }) => workoutId === RAMP_TEST_ID)!);
+      if (decision === 'deletes') await remove(rider.calendar().find(({ workoutId }) => workoutId === RAMP_TEST_ID)!);
     }
     goTo(44);
     expect(await offeredTests()).toEqual([]);
+    vi.setSystemTime(Date.parse(addDays(next!, 1)));
+    expect(await offeredTests()).toHaveLength(decision === 'misses' ? 1 : 0);
   },
 );
 

@@ -17,7 +17,7 @@ import { activitiesOf } from '../../tables/Activity';
 import { knownSince } from '../../tables/arrivals';
 import { isFtpGuess } from '../../tables/ftpGuess';
 import { ftpHistory } from '../../tables/measurements';
-import { plannedActivitiesOf, planWorkout } from '../../tables/PlannedActivity';
+import { isDone, plannedActivitiesOf, planWorkout } from '../../tables/PlannedActivity';
 import { workoutsAcceptedSince } from '../adaptationHistory';
 import type { CustomPlan } from '../CustomPlan';
 import { DAYS_BETWEEN_TESTS, isRide, mayTestOn } from '../draftPlan';
@@ -52,14 +52,17 @@ export function offerTest(
   const [firstDay, lastDay] = [addDays(today, -days), addDays(today, days)];
   if (skippedAt >= firstDay || !(isBack || wasEasySince(rider, input, firstDay, since))) return nothing;
 
-  const ridden = activitiesOf(rider).all();
-  const planned = plannedActivitiesOf(rider).all();
-  const lately = [
-    ...ridden.filter(({ dateTime }) => dateTime >= firstDay),
-    // What was missed during the break has tested nothing.
-    ...planned.filter(({ date }) => date >= (isBack ? today : firstDay) && date <= lastDay),
-  ].map(({ workoutId }) => workoutId);
-  if ([...lately, ...workoutsAcceptedSince(rider, firstDay)].some(isTestId)) return nothing;
+  const isTest = ({ workoutId }: { readonly workoutId: number | null }) => isTestId(workoutId);
+  const planned = plannedActivitiesOf(rider)
+    .all()
+    .filter((each) => isTest(each) && each.date >= firstDay && each.date <= lastDay);
+  const ridden = activitiesOf(rider)
+    .all()
+    .filter((each) => isTest(each) && each.dateTime >= addDays(today, -DAYS_BETWEEN_TESTS));
+  // Whoever comes back still needs a test that was missed.
+  const isMissed = isBack && planned.length > 0 && planned.every((each) => each.date < today && !isDone(each));
+  const hasAccepted = workoutsAcceptedSince(rider, firstDay).some(isTestId);
+  if (ridden.length > 0 || (!isMissed && (planned.length > 0 || hasAccepted))) return nothing;
 
   const next = open
     .filter(({ session, stored }) => isRide(session) && session.isHard && stored.date >= today)
@@ -77,7 +80,7 @@ export function offerTest(
 function isBackFromLongBreak(rider: Rider, open: readonly OpenSession[]): boolean {
   const today = todayOf(rider);
   const back = returnFromBreak(rider, LONG_BREAK_DAYS);
-  if (!back || back < addDays(today, -BREAK_DAYS)) return false;
+  if (!back || back < addDays(today, -DAYS_BETWEEN_TESTS)) return false;
   const during = addDays(back, -LONG_BREAK_DAYS);
   const missed = open.filter(({ stored }) => stored.date >= during && stored.date < back);
   const mayHaveRidden = missed.length > 0 && missed.every(({ stored }) => isForTheRoad(stored));
