@@ -633,14 +633,14 @@ it('an illness that is told after the ride has arrived late spares the rider, to
 });
 
 it.each([
-  ['a failed ride', () => rider.ride(WATTS.fails, Answer.Intensity, { DateTime: day(1) })],
+  ['a failed ride', () => rider.ride(WATTS.fails, Answer.None, { DateTime: day(1) })],
   ['a higher FTP', () => rider.send('PUT', 'v4/members', { Ftp: 300, FtpUpdated: day(2) })],
 ])('%s that arrives after the rider has skipped an adaptation is news', async (_, arrive) => {
   await rider.ride(WATTS.passes, Answer.Hard, { DateTime: day(0) });
   goTo(4);
   await rider.send('PUT', 'v1/membersettings', { id: 'DismissAdaptPlan', value: day(4) });
+  goTo(4, 12);
   expect(await pending()).toEqual([]);
-  goTo(6);
   await arrive();
   expect(await pending()).not.toEqual([]);
   await accept();
