@@ -1,4 +1,4 @@
-// Offers a ramp test when training has been easy for weeks, or after months without any. The README states the rule.
+// Offers a ramp test when training has been easy for weeks, or after weeks without a ride. The README states the rule.
 
 import {
   CustomPlanExperienceLevel,
