@@ -161,9 +161,26 @@ it('an FTP stays a guess while nobody trains, also after a step', async () => {
   expect(await offerAfter(Intensity)).toBe(160);
 });
 
-it('what failed counts as too hard if the rider does not answer', async () => {
-  for (const daysBefore of [9, 7]) await ride(None, daysBefore, undefined, WATTS.fails);
-  expect((await rider.send('GET', 'v1/kestrel/detection')).detection.ftp).toBe(139);
+it.each<[string, (second: number) => number, number, number | undefined]>([
+  ['falls off in the effort', (second) => (second > 300 ? 100 : 200), 160, 139],
+  ['is low from the start, as by habit', () => 150, 160, undefined],
+  [
+    'is right but for seconds without pedalling',
+    (second) => (second > 300 && second % 4 === 0 ? 0 : 200),
+    160,
+    undefined,
+  ],
+  ['falls off however low the FTP has become', (second) => (second > 300 ? 100 : 200), 130, undefined],
+])('without an answer, a guess is changed rightly if the power %s', async (_, wattsAt, OriginalFtp, ftp) => {
+  if (OriginalFtp < 160) await enter(OriginalFtp, Source.AcceptedAutoAiDetection, 12);
+  for (const daysBefore of [9, 7]) {
+    const ridden = sentRide({ DateTime: daysAgo(daysBefore), WorkoutId: thresholdWorkout(3).id, OriginalFtp });
+    const DataList = ridden.Package.DataList.map((second) => ({ ...second, Watts: wattsAt(second._ticks) }));
+    const Package = { ...ridden.Package, DataList };
+    const [Id, MemberId] = [crypto.randomUUID(), sam.member.Id];
+    await rider.send('PUT', 'v4/workoutrecords', { ...ridden, Id, MemberId, Package });
+  }
+  expect((await rider.send('GET', 'v1/kestrel/detection')).detection?.ftp).toBe(ftp);
 });
 
 it('what experience promises holds at the right FTP, whatever was ridden at the guess', async () => {

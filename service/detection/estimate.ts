@@ -57,8 +57,8 @@ const CLEARLY_TOO_HIGH = -5;
 const MOST_ABOVE = 1;
 
 /** The rider's answer. Without one, the power tells whether the workout was too much. */
-export function effortOf({ outcome, answer }: RideResult): Answer {
-  if (answer !== Answer.None) return answer;
+export function effortOf({ outcome, answer, wasTooHard }: RideResult): Answer {
+  if (answer !== Answer.None || !wasTooHard) return answer;
   if (FAILURES.includes(outcome)) return Answer.Intensity;
   return outcome === Outcome.Struggle ? Answer.AllOut : answer;
 }

@@ -47,11 +47,13 @@ export interface ScoredRide extends Omit<Cause, 'reason'> {
   readonly workout: { readonly zone: ProgressionId; readonly level: number; readonly type: number };
   readonly outcome: Outcome;
   readonly answer: SurveyOptionKind;
+  /** Whether the power alone shows that the targets were too high. */
+  readonly wasTooHard?: boolean;
   /** False for a ride that the rider has excluded: what it would have done is recorded, and not kept. */
   readonly keepScore: boolean;
 }
 
-export type RideResult = Pick<ScoredRide, 'workout' | 'outcome' | 'answer'>;
+export type RideResult = Pick<ScoredRide, 'workout' | 'outcome' | 'answer' | 'wasTooHard'>;
 
 interface Move {
   readonly zone: ProgressionId;

@@ -78,6 +78,7 @@ function toScoredRide(owner: Owner, ride: Activity, planned: PlannedActivity | u
     workout,
     outcome: ride.outsideInfo ? Outcome.OutsideRideAssociated : (verdict?.type ?? Outcome.NotStarted),
     answer: (response && surveyOptions.get(response.surveyOptionId)?.kind) ?? SurveyOptionKind.None,
+    wasTooHard: verdict?.wasTooHard,
     keepScore: !ride.excludeFromProgressionHistory,
   };
 }

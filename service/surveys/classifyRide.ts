@@ -7,6 +7,7 @@ import { workoutCatalogue } from '../catalogue/workouts';
 import { settingsOf } from '../settings/settings';
 import type { Owner } from '../store/Store';
 import { storeRow, type Unstamped } from '../synchronisation/rows';
+import { DETECTIONS, entriesOf } from '../tables/measurements';
 import { type Recording, wattsOf } from '../tables/Recording';
 import { type Classification, classificationsOf } from '../tables/Survey';
 
@@ -27,6 +28,10 @@ const MOST_DELAY = 5;
 const SECONDS_TO_RISE = 1.5;
 /** In these zones a ride can have nearly all of its work without a single effort that trains the rider. */
 const ZONES_OF_EFFORTS = [ProgressionId.VO2Max, ProgressionId.Anaerobic, ProgressionId.Sprint];
+/** By this factor, a rider who cannot hold the targets rides the first half of the efforts better than the second. */
+const FADING = 1.05;
+/** Below this share of the FTP that the rider last entered or tested, fading is taken for a habit too. */
+const LEAST_SHARE_OF_FTP = 0.85;
 
 /** What a ride was meant to be. The FTP is the one for which its course was made. */
 export interface Meant {
@@ -40,6 +45,11 @@ interface Piece {
   readonly watts: number;
   /** How far it lies above the piece before it. */
   readonly rise: number;
+}
+
+interface Verdict extends Pick<Classification, 'isCutShort'> {
+  readonly typeAsRidden: Outcome;
+  readonly hasFaded?: boolean;
 }
 
 /** The straight pieces of a course, each with its mean target. */
@@ -76,14 +86,35 @@ function shareDone(pieces: readonly Piece[], joules: readonly number[], delay: n
 }
 
 /**
+ * Whether the rider held the first half of the efforts better than the second. Who rides less than is asked by habit, or
+ * has a meter that reads less, does so from the start. Seconds without pedalling say nothing.
+ */
+function hasFaded(work: readonly Piece[], joules: readonly number[]): boolean {
+  const starts = work.filter(({ start }, position) => start !== work[position - 1]?.end);
+  const ends = work.filter(({ end }, position) => end !== work[position + 1]?.start);
+  const [asked, done] = [
+    [0, 0],
+    [0, 0],
+  ];
+  for (const { start, end, watts } of work) {
+    const effort = starts.findLastIndex((first) => first.start <= start);
+    const middle = (starts[effort]!.start + ends[effort]!.end) / 2;
+    for (let tick = Math.round(start) + 1; tick <= Math.min(end, joules.length - 1); tick++) {
+      const power = joules[tick]! - joules[tick - 1]!;
+      const half = tick > middle ? 1 : 0;
+      if (power > 0) asked[half]! += watts;
+      done[half]! += power;
+    }
+  }
+  return done[0]! / asked[0]! >= (FADING * done[1]!) / asked[1]!;
+}
+
+/**
  * Judges a ride by its work, which is all that the course asks at or above its own average: a lazy recovery or a
  * skipped cool-down fails no workout. From VO2 Max up, the efforts in the workout's zone are judged too, and the worse
  * verdict counts. The course counts as it was written, so a rider who turns the intensity down can fail.
  */
-function judge(
-  { course, seconds }: Recording,
-  meant: Meant,
-): { readonly typeAsRidden: Outcome; readonly isCutShort: boolean } {
+function judge({ course, seconds }: Recording, meant: Meant): Verdict {
   const pieces = piecesOf(course);
   const average = sum(pieces.map(({ start, end, watts }) => (end - start) * watts)) / (pieces.at(-1)?.end ?? 1);
   const work = pieces.filter(({ watts }) => watts > 0 && watts >= Math.floor(average));
@@ -99,7 +130,8 @@ function judge(
     Math.min(...judged.map((each) => shareDone(each, joules, delay))),
   );
   const best = Math.max(...shares);
-  return { typeAsRidden: OUTCOMES.find(({ share }) => best >= share)?.outcome ?? Outcome.Fail, isCutShort };
+  const typeAsRidden = OUTCOMES.find(({ share }) => best >= share)?.outcome ?? Outcome.Fail;
+  return { typeAsRidden, isCutShort, hasFaded: hasFaded(work, joules) };
 }
 
 /** By tick: the work done since the start. */
@@ -111,7 +143,7 @@ function energyByTick(seconds: Recording['seconds'], lastTick: number): number[]
 }
 
 /** An administrator can choose the verdict in the settings, to reach every survey without riding for it. */
-function chosenByAdministrator(owner: Owner): ReturnType<typeof judge> | undefined {
+function chosenByAdministrator(owner: Owner): Verdict | undefined {
   const chosen = settingsOf(owner).get('overrideClassification')?.value;
   const isAdministrator = owner.data.table<MemberModel>('Member').get(owner.memberId)?.Roles.includes('Admin');
   const outcome = typeof chosen === 'number' ? toClassificationType(chosen) : null;
@@ -122,16 +154,19 @@ function chosenByAdministrator(owner: Owner): ReturnType<typeof judge> | undefin
 
 /** A verdict that stays the same keeps its stamp. */
 export function classifyRide(owner: Owner, id: string, recording: Recording, meant: Meant): Classification {
-  const { typeAsRidden, isCutShort } = chosenByAdministrator(owner) ?? judge(recording, meant);
+  const { typeAsRidden, isCutShort, hasFaded = false } = chosenByAdministrator(owner) ?? judge(recording, meant);
   const type = isCutShort && typeAsRidden !== Outcome.NotStarted ? Outcome.CutShort : typeAsRidden;
+  const known = entriesOf(owner).findLast(({ source }) => !DETECTIONS.includes(source))?.value ?? 0;
+  const wasTooHard = hasFaded && meant.ftp > LEAST_SHARE_OF_FTP * known;
   const stored = classificationsOf(owner).get(id);
-  if (stored?.type === type && stored.typeAsRidden === typeAsRidden) return stored;
+  if (stored?.type === type && stored.typeAsRidden === typeAsRidden && stored.wasTooHard === wasTooHard) return stored;
   return storeRow<Unstamped<Classification>>(classificationsOf(owner), {
     id,
     workoutRecordId: id,
     type,
     typeAsRidden,
     isCutShort,
+    wasTooHard,
     modelName: 'PowerAgainstTarget',
     modelVersion: 1,
   });

@@ -148,7 +148,12 @@ function findMissedSurvey(request: ServiceRequest) {
   };
 }
 
-const toModel = ({ type, typeAsRidden, ...verdict }: Classification) => ({ ...verdict, type: typeAsRidden ?? type });
+/** What only the detection of an FTP asks for stays here. */
+const toModel = ({ type, typeAsRidden, ...verdict }: Classification) => ({
+  ...verdict,
+  type: typeAsRidden ?? type,
+  wasTooHard: undefined,
+});
 
 export const surveyResources: readonly Resource[] = [
   {

@@ -12,6 +12,8 @@ export interface Classification {
   readonly isCutShort: boolean;
   /** How the part that was ridden went. Devices are told this one, beside the flag. */
   readonly typeAsRidden?: WorkoutRecordMlClassificationType;
+  /** Whether the power alone shows that the targets were too high. Data of earlier releases doesn't tell. */
+  readonly wasTooHard?: boolean;
   readonly modelName: string;
   readonly modelVersion: number;
   readonly updated: string;
