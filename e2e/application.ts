@@ -123,8 +123,10 @@ export async function signIn(page: Page, username = 'robin'): Promise<void> {
   await header.waitFor();
 }
 
-/** Gives a date of birth on a new rider's form, and sends it. A form in another language needs its words. */
+/** Fills in a new rider's form, and sends it. A form in another language needs its words. */
 export async function completeAccount(page: Page, month = 'March', send = 'Continue'): Promise<void> {
+  await page.locator('[inputmode=numeric]').fill('230');
+  await page.locator('[inputmode=decimal]').fill('68,5');
   for (const [field, name] of Object.entries({ month, day: '4', year: '1992' })) {
     await page.getByTestId(`birth-${field}`).click();
     await page.getByRole('radio', { name, exact: true }).click();

@@ -12,10 +12,9 @@ it('leads a new rider from the sign-in to a suggested workout, which loads witho
   const device = await application.newDevice('phone', { serviceWorkers: 'allow' });
   const page = await device.open();
   await enterCredentials(page, 'sam');
-  await page.getByRole('textbox', { name: 'FTP' }).fill('230');
-  await page.getByRole('textbox', { name: 'Weight' }).fill('68,5');
   await button(page, 'Continue').click();
-  await page.getByText('Please choose your date of birth').waitFor();
+  for (const missing of ['FTP must be', 'Weight must be', 'Please choose your date of birth'])
+    await page.getByText(missing).waitFor();
   await completeAccount(page);
 
   for (const slide of ['Pair Your Devices', 'Ride the Right Workout']) {

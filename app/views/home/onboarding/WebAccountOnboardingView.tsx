@@ -76,7 +76,11 @@ export function WebAccountOnboardingView() {
           <BodyText
             level="micro"
             color="grey9"
-            text={tStr('The watts that you can hold for about an hour. A guess will do: the Ramp Test measures it.')}
+            text={tStr(
+              isMetric
+                ? 'The watts that you can hold for about an hour. A guess will do until the Ramp Test: as a beginner, take twice your weight in kilograms.'
+                : 'The watts that you can hold for about an hour. A guess will do until the Ramp Test: as a beginner, take your weight in pounds minus 10%.',
+            )}
             style={styles.hint}
           />
         </ScrollingFormItem>

@@ -1,5 +1,5 @@
 import type { FormErrors } from '@app/components/forms/useForm';
-import { utcNow } from '@app/core/dates/DateTime';
+import { type DateTime, utcNow } from '@app/core/dates/DateTime';
 import { FitnessThresholdSource } from '@app/core/enumerations';
 import { tStr } from '@app/core/translation/tStr';
 import { writeForEditing } from '@app/core/translation/writeNumber';
@@ -28,12 +28,15 @@ const weightText = (kilograms: number, isMetric: boolean) =>
   kilograms > 0 ? writeForEditing(roundUnits(isMetric ? kilograms : kgToLbs(kilograms), 1)) : '';
 const kilogramsOf = ({ weight, isMetric }: AccountValues) => (isMetric ? toNumber(weight) : lbsToKg(toNumber(weight)));
 
-export function valuesOf({ ftp, weightKg, isMetric, dateOfBirth }: Member): AccountValues {
+export function valuesOf(member: Member): AccountValues {
+  const { isMetric } = member;
+  // A beginner would take what the account was made with for good advice.
+  const isEntered = (updated: DateTime | null) => !updated?.isSame(member.signupDate);
   return {
-    ftp: ftp ? String(ftp) : '',
-    weight: weightText(weightKg ?? 0, isMetric),
+    ftp: member.ftp && isEntered(member.ftpUpdated) ? String(member.ftp) : '',
+    weight: isEntered(member.weightUpdated) ? weightText(member.weightKg ?? 0, isMetric) : '',
     isMetric,
-    dateOfBirth: toBirthDate(dateOfBirth),
+    dateOfBirth: toBirthDate(member.dateOfBirth),
   };
 }
 
