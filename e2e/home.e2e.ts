@@ -9,7 +9,7 @@ afterEach(() => application.putDevicesAway());
 afterAll(() => application?.stop());
 
 it('leads a new rider from the sign-in to a suggested workout, which loads without a network too', async () => {
-  const device = await application.newDevice('phone', { serviceWorkers: 'allow' });
+  const device = await application.newDevice('phone', { serviceWorkers: 'allow', timezoneId: 'Pacific/Auckland' });
   const page = await device.open();
   await enterCredentials(page, 'sam');
   await button(page, 'Continue').click();
@@ -38,6 +38,7 @@ it('leads a new rider from the sign-in to a suggested workout, which loads witho
     FtpSource: 6,
     WeightKg: 68.5,
     DateOfBirth: '1992-03-04T00:00:00.000Z',
+    TzdbIdentifier: 'Pacific/Auckland',
     IsOnboardingComplete: true,
   };
   await vi.waitFor(() => expect(application.service.accounts.members.get(sam.member.Id)).toMatchObject(saved), 60_000);

@@ -55,7 +55,7 @@ const NEWCOMER = {
   DateOfBirth: null,
   DobAssertion: null,
   LastAppContact: null,
-  // The first form stores the language of the browser.
+  // The first form stores the language and the time zone of the browser.
   Locale: null,
   TimeZoneInfo: LOCAL_ZONE,
   TzdbIdentifier: LOCAL_ZONE,

@@ -38,9 +38,12 @@ const WITH_REGION = ['en-gb', 'zh-cn', 'zh-tw'];
 /** Browsers give these zones their former names, which the library's list of a country's zones lacks. */
 const FORMER_NAMES = ['America/Indianapolis', 'America/Louisville'];
 
+export const isInUnitedStates = (timeZone: string): boolean =>
+  [...moment.tz.zonesForCountry('US'), ...FORMER_NAMES].includes(timeZone);
+
 /** The date library's name for a member's dates: English-speaking members outside the United States get British ones. */
 export function toMomentLocale(locale: Locale, timeZone?: string | null): string {
-  const isAbroad = !!timeZone && ![...moment.tz.zonesForCountry('US'), ...FORMER_NAMES].includes(timeZone);
+  const isAbroad = !!timeZone && !isInUnitedStates(timeZone);
   const name = locale === Locale.English && isAbroad ? 'en-gb' : locale.replace('_', '-').toLowerCase();
   return WITH_REGION.includes(name) ? name : name.split('-')[0]!;
 }

@@ -13,6 +13,7 @@ import { safeArea } from '@app/components/theme/safeArea';
 import { useSubscribeToLanguageChanges } from '@app/components/translation/useSubscribeToLanguageChanges';
 import { useContainer } from '@app/core/container/useContainer';
 import { TaggedLogger } from '@app/core/logging/TaggedLogger';
+import { SystemInfoProvider } from '@app/core/system/SystemInfoProvider';
 import { tStr } from '@app/core/translation/tStr';
 import { TranslationService } from '@app/domain/language/TranslationService';
 import { MemberService } from '@app/domain/member/MemberService';
@@ -30,17 +31,18 @@ export function WebAccountOnboardingView() {
   const members = useContainer(MemberService);
   const translation = useContainer(TranslationService);
   const initialRoute = useContainer(InitialRouteService);
+  const { timezone } = useContainer(SystemInfoProvider);
   const logger = useContainer(TaggedLogger);
   const logOut = useLogOut();
   // A synchronisation may change the member meanwhile, and must not take away what the rider has typed.
-  const [initialValues] = useState(() => valuesOf(members.loggedInMember));
+  const [initialValues] = useState(() => valuesOf(members.loggedInMember, timezone));
   const [hasFailed, setHasFailed] = useState(false);
 
   const save = async (values: AccountValues) => {
     try {
       await members.memberSettingService.addOrUpdate(MemberSettingKey.ShowOnboardingNotification, true, { sync: true });
       // The slides that follow send the member at their end. Until then, the member must count as a first-time user.
-      const changes = { ...toMemberChanges(values), locale: translation.selectedLanguage };
+      const changes = { ...toMemberChanges(values, timezone), locale: translation.selectedLanguage };
       await members.updateWithCompositePromises(changes, { sync: false }).save;
       await initialRoute.navigateToInitialRoute();
     } catch (failure) {

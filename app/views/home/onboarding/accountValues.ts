@@ -1,6 +1,7 @@
 import type { FormErrors } from '@app/components/forms/useForm';
 import { type DateTime, utcNow } from '@app/core/dates/DateTime';
 import { FitnessThresholdSource } from '@app/core/enumerations';
+import { isInUnitedStates } from '@app/core/translation/locales';
 import { tStr } from '@app/core/translation/tStr';
 import { writeForEditing } from '@app/core/translation/writeNumber';
 import { kgToLbs, lbsToKg, roundUnits } from '@app/core/units/conversions';
@@ -14,6 +15,7 @@ import {
   weightError,
 } from '@app/domain/member/biometricRules';
 import { Member } from '@app/domain/member/Member';
+import moment from 'moment-timezone';
 
 export interface AccountValues {
   /** The FTP and the weight are kept as the rider types them. */
@@ -28,8 +30,8 @@ const weightText = (kilograms: number, isMetric: boolean) =>
   kilograms > 0 ? writeForEditing(roundUnits(isMetric ? kilograms : kgToLbs(kilograms), 1)) : '';
 const kilogramsOf = ({ weight, isMetric }: AccountValues) => (isMetric ? toNumber(weight) : lbsToKg(toNumber(weight)));
 
-export function valuesOf(member: Member): AccountValues {
-  const { isMetric } = member;
+export function valuesOf(member: Member, deviceZone: string): AccountValues {
+  const isMetric = member.isMetric && !isInUnitedStates(deviceZone);
   // A beginner would take what the account was made with for good advice.
   const isEntered = (updated: DateTime | null) => !updated?.isSame(member.signupDate);
   return {
@@ -56,7 +58,7 @@ export function validateAccount(values: AccountValues): FormErrors<AccountValues
   };
 }
 
-export function toMemberChanges(values: AccountValues): Partial<DbMember> {
+export function toMemberChanges(values: AccountValues, deviceZone: string): Partial<DbMember> {
   const now = utcNow();
   return {
     ftp: Math.round(toNumber(values.ftp)),
@@ -68,5 +70,7 @@ export function toMemberChanges(values: AccountValues): Partial<DbMember> {
     dateOfBirth: fromBirthDate(values.dateOfBirth),
     dobAssertion: now,
     isOnboardingComplete: true,
+    // A browser that cannot tell its zone says "Etc/Unknown".
+    ...(moment.tz.zone(deviceZone) && { tzdbIdentifier: deviceZone }),
   };
 }
