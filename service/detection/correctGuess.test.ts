@@ -170,7 +170,7 @@ it.each<[string, (second: number) => number, number, number | undefined]>([
     160,
     undefined,
   ],
-  ['falls off however low the FTP has become', (second) => (second > 300 ? 100 : 200), 130, undefined],
+  ['falls off however low the FTP has become', (second) => (second > 300 ? 100 : 200), 120, undefined],
 ])('without an answer, a guess is changed rightly if the power %s', async (_, wattsAt, OriginalFtp, ftp) => {
   if (OriginalFtp < 160) await enter(OriginalFtp, Source.AcceptedAutoAiDetection, 12);
   for (const daysBefore of [9, 7]) {

@@ -31,7 +31,7 @@ const ZONES_OF_EFFORTS = [ProgressionId.VO2Max, ProgressionId.Anaerobic, Progres
 /** By this factor, a rider who cannot hold the targets rides the first half of the efforts better than the second. */
 const FADING = 1.05;
 /** Below this share of the FTP that the rider last entered or tested, fading is taken for a habit too. */
-const LEAST_SHARE_OF_FTP = 0.85;
+const LEAST_SHARE_OF_FTP = 0.8;
 
 /** What a ride was meant to be. The FTP is the one for which its course was made. */
 export interface Meant {
