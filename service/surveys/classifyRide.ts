@@ -65,6 +65,12 @@ function piecesOf(course: Recording['course']): Piece[] {
   });
 }
 
+/** When the workout's first interval begins. Every extension moves what follows it. */
+function startOfIntervals({ extensions }: Recording, { workoutId }: Meant): number {
+  const planned = workoutCatalogue().workouts.get(workoutId ?? 0)?.intervals[1]?.start ?? 0;
+  return extensions.reduce((tick, { start, duration }) => (tick < start ? tick : tick + duration), planned);
+}
+
 /** The pieces that make the workout one of its zone, or none where the work as a whole tells enough. */
 function effortsOf(pieces: readonly Piece[], { workoutId, ftp }: Meant): Piece[] {
   const zone = workoutCatalogue().workouts.get(workoutId ?? 0)?.progressionId;
@@ -114,7 +120,8 @@ function hasFaded(work: readonly Piece[], joules: readonly number[]): boolean {
  * skipped cool-down fails no workout. From VO2 Max up, the efforts in the workout's zone are judged too, and the worse
  * verdict counts. The course counts as it was written, so a rider who turns the intensity down can fail.
  */
-function judge({ course, seconds }: Recording, meant: Meant): Verdict {
+function judge(recording: Recording, meant: Meant): Verdict {
+  const { course, seconds } = recording;
   const pieces = piecesOf(course);
   const average = sum(pieces.map(({ start, end, watts }) => (end - start) * watts)) / (pieces.at(-1)?.end ?? 1);
   const work = pieces.filter(({ watts }) => watts > 0 && watts >= Math.floor(average));
@@ -125,13 +132,17 @@ function judge({ course, seconds }: Recording, meant: Meant): Verdict {
   if (!seconds.some(wattsOf)) return { typeAsRidden: Outcome.Pass, isCutShort };
 
   const joules = energyByTick(seconds, lastTick);
-  const judged = [work, effortsOf(pieces, meant)].filter(({ length }) => length > 0);
+  // The openers of a warm-up are no part of what a rider must do.
+  const begin = Math.min(startOfIntervals(recording, meant), work.at(-1)!.start);
+  const judged = [work, effortsOf(pieces, meant)]
+    .map((each) => each.filter(({ start }) => start >= begin))
+    .filter(({ length }) => length > 0);
   const shares = Array.from({ length: MOST_DELAY + 1 }, (_, delay) =>
     Math.min(...judged.map((each) => shareDone(each, joules, delay))),
   );
   const best = Math.max(...shares);
   const typeAsRidden = OUTCOMES.find(({ share }) => best >= share)?.outcome ?? Outcome.Fail;
-  return { typeAsRidden, isCutShort, hasFaded: hasFaded(work, joules) };
+  return { typeAsRidden, isCutShort, hasFaded: hasFaded(judged[0]!, joules) };
 }
 
 /** By tick: the work done since the start. */
