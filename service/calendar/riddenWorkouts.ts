@@ -19,7 +19,8 @@ export function riddenWorkouts(owner: Owner) {
   const matched = mapify(planned, ({ workoutRecordId }) => workoutRecordId);
   const recorded = ridesInOrder(owner).map((ride) => ({
     workoutId: countedWorkoutId(ride, matched.get(ride.id)),
-    day: dayOf(moment.tz(ride.dateTime, zone)),
+    // To parse a text takes moment most of its time.
+    day: dayOf(moment.tz(Date.parse(ride.dateTime), zone)),
   }));
   const marked = planned
     .filter((each) => each.type === ActivityType.Cycling && isOnlyMarked(each))

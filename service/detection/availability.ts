@@ -66,12 +66,14 @@ export const tooFewWorkouts = (currentCount: number): CannotUseDetails => ({
 });
 
 /** Why no FTP can be detected now, or null. The first reason that applies is told. */
-export function findRefusal(request: ServiceRequest): CannotUseDetails | null {
+export function findRefusal(
+  request: ServiceRequest,
+  currentCount = countCompletedWorkouts(request),
+): CannotUseDetails | null {
   const { DateOfBirth, WeightKg } = memberOf(request);
   if (!DateOfBirth || moment.utc().diff(DateOfBirth, 'years') < MINIMUM_AGE)
     return { reason: Reason.InvalidDateOfBirth };
   if (WeightKg < WEIGHT_RANGE_KG.min || WeightKg > WEIGHT_RANGE_KG.max) return { reason: Reason.InvalidWeight };
-  const currentCount = countCompletedWorkouts(request);
   if (currentCount < REQUIRED_WORKOUTS) return tooFewWorkouts(currentCount);
   const waits = runningWaits(request, DAYS_BETWEEN_DETECTIONS);
   if (!waits[0]) return null;

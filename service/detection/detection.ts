@@ -31,7 +31,7 @@ const readWorkout = record({
 function check(request: ServiceRequest): DetectionCheck {
   const currentCount = countCompletedWorkouts(request);
   const hasSufficientRides = currentCount >= REQUIRED_WORKOUTS;
-  const details = findRefusal(request);
+  const details = findRefusal(request, currentCount);
   const corrected = isBiometricsRefusal(details) ? null : correctGuess(request);
   if (details && !corrected) return { hasSufficientRides, details };
   const ftp = corrected ?? estimateFtp(request);
