@@ -11,6 +11,7 @@ import {
 import { annotationsOf } from '../calendar/annotations';
 import { activitiesInGroup } from '../calendar/changes';
 import { todayOf } from '../calendar/days';
+import { LONG_BREAK_DAYS, returnFromBreak } from '../calendar/riddenWorkouts';
 import { workoutCatalogue } from '../catalogue/workouts';
 import { ratedWorkout } from '../levels/doneWorkouts';
 import { hasPassed, isAboveRider, LEVEL_FOR_ALL, type RideResult } from '../levels/Ledger';
@@ -21,7 +22,7 @@ import { isFtpGuess } from '../tables/ftpGuess';
 import { plannedActivitiesOf } from '../tables/PlannedActivity';
 import { findRefusal, memberOf, recentRides, runningWaits } from './availability';
 import { correctGuess } from './correctGuess';
-import { estimateFtp, isWithinReach, showsLowerFtp, toDetection } from './estimate';
+import { estimateFtp, isBackFromBreak, isWithinReach, showsLowerFtp, toDetection } from './estimate';
 
 const MAXED_LEVEL = 9.5;
 const STEP = 0.02;
@@ -55,14 +56,14 @@ function decide(request: ServiceRequest, ridden: PostWorkoutOutcome): Offer | No
   const workout = ratedWorkout(workoutId);
   const corrected = workout && correctGuess(request, { workoutId, workout, outcome, answer });
   if (corrected) return { reason: Available.ItWasTime, ftp: corrected };
-  return afterHardWorkout(request, ridden, workout) ?? whenItIsTime(request, ridden, details);
+  return afterHardWorkout(request, ridden, { workout, details }) ?? whenItIsTime(request, ridden, details);
 }
 
 /** Null after a workout that the rider has passed, unless it shows that the FTP is too high. */
 function afterHardWorkout(
   request: ServiceRequest,
   { workoutId, classificationType: outcome, surveyResponse: answer }: PostWorkoutOutcome,
-  workout: RideResult['workout'] | null,
+  { workout, details }: { readonly workout: RideResult['workout'] | null; readonly details: CannotUseDetails | null },
 ): Offer | NoOffer | null {
   const level = levelBefore(request, workoutId);
   // The ride itself may not have arrived yet.
@@ -74,7 +75,10 @@ function afterHardWorkout(
     const hasChanged = runningWaits(request, SETTLING_DAYS).some(
       ({ reason }) => reason === CannotUseKestrelReason.FtpChangedTooRecently,
     );
-    if (hasChanged) return none(Unavailable.Unspecified);
+    // In the first workouts after a long break, the FTP can still be far too high.
+    const hasJustReturned =
+      details?.reason === CannotUseKestrelReason.InsufficientData && returnFromBreak(request, LONG_BREAK_DAYS);
+    if (hasChanged && !hasJustReturned) return none(Unavailable.Unspecified);
     return { reason: Available.UnexpectedWorkoutFailure, ftp: stepped(request, -STEP) };
   }
   return hasPassed({ outcome, answer }) ? null : none(whyNotNow(workout?.level ?? 0, level));
@@ -95,6 +99,8 @@ function whenItIsTime(
   const notYet = isSpecialty ? none(Unavailable.InSpecialtyPhase) : refused(details);
   if (details && !isMaxed) return notYet;
   const ftp = estimateFtp(request);
+  // It would be that of before the break.
+  if (!details && ftp >= memberOf(request).Ftp && isBackFromBreak(request)) return none(Unavailable.Unspecified);
   if (isSpecialty && isMaxed && ftp >= stepped(request, STEP))
     return { reason: Available.SpecialtyPhaseMaxedOutRungmarks, ftp: stepped(request, STEP) };
   if (!details) return { reason: isSpecialty ? Available.SpecialtyPhaseItWasTime : Available.ItWasTime, ftp };

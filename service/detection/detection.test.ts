@@ -179,6 +179,15 @@ describe('after a workout', () => {
   const none = (detectionUnavailableReason: number) => ({ detectionUnavailableReason });
   const tooIntense = { isBeginner: true, workout: 1, outcome: { classificationType: Fail, surveyResponse: Intensity } };
 
+  async function checkAfter(workout: number, level: number, outcome: object) {
+    const { body } = await call('POST', 'v1/kestrel/post-workout-detection', {
+      workoutId: thresholdWorkout(workout).id,
+      projectedRungmarks: [{ id: ProgressionId.Threshold, value: level }],
+      workoutOutcomeModel: { classificationType: Outcome.Pass, isCutShort: false, surveyResponse: 2, ...outcome },
+    });
+    return body;
+  }
+
   it.each<[string, Partial<typeof PLAIN>, object]>([
     ['it is time', {}, offer(0, 260)],
     ['switched off', { isOff: true }, none(5)],
@@ -218,12 +227,18 @@ describe('after a workout', () => {
       annotationsOf(ownerOn(service)).set('phase', { ...annotation, updated: date });
       planRampTest(service, 'later', 7, { plannedActivityGroupId: 'plan' });
     }
-    const { body } = await call('POST', 'v1/kestrel/post-workout-detection', {
-      workoutId: thresholdWorkout(workout).id,
-      projectedRungmarks: [{ id: ProgressionId.Threshold, value: level }],
-      workoutOutcomeModel: { classificationType: Outcome.Pass, isCutShort: false, surveyResponse: 2, ...outcome },
-    });
-    expect(body).toMatchObject(expected);
+    expect(await checkAfter(workout, level, outcome)).toMatchObject(expected);
+  });
+
+  it.each<[string, number, object, object]>([
+    ['three weeks confirms no FTP', 3, {}, none(5)],
+    ['eight weeks lowers an FTP that has just changed, if it was too intense', 8, tooIntense.outcome, offer(2, 240)],
+  ])('the first workout after %s', async (_, weeks, outcome, expected) => {
+    for (let count = 0; count < 10; count++)
+      await uploadRide(current.service, { DateTime: daysAgo(7 * weeks + 1 + count) });
+    await uploadRide(current.service, { WorkoutId: thresholdWorkout(1).id });
+    changeRider(current.service, { FtpUpdated: daysAgo(weeks === 8 ? 2 : 40) });
+    expect(await checkAfter(1, 1, outcome)).toMatchObject(expected);
   });
 });
 

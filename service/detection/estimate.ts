@@ -115,7 +115,7 @@ export function estimateFtp(request: ServiceRequest): number {
   return Math.round(clamp(best, mayFall ? present * MOST_DOWN : present, mayRise ? present * MOST_UP : present));
 }
 
-function isBackFromBreak(request: ServiceRequest): boolean {
+export function isBackFromBreak(request: ServiceRequest): boolean {
   const today = todayOf(request);
   const firstDay = addDays(today, -DAYS_AFTER_BREAK);
   const hasReturned = (returnFromBreak(request, BREAK_DAYS) ?? '') >= firstDay;
