@@ -200,10 +200,13 @@ function afterRide(ride: ScoredRide, level: number, planned: number): number | u
   const { workout, outcome, answer } = ride;
   const base = Math.max(workout.level, level);
   if (wasSpoilt(ride)) return Math.min(planned, base);
-  if (TOO_MUCH.includes(answer) || FAILURES.includes(outcome))
+  // Many riders always record a little less than the targets, so the power tells only what they don't.
+  const isUnanswered = answer === Answer.None;
+  if (TOO_MUCH.includes(answer) || (isUnanswered && FAILURES.includes(outcome)))
     return Math.min(planned, Math.max(LEAST_AFTER_FAILURE, base + STEP_AFTER_FAILURE));
   const wasEnough = [Answer.VeryHard, Answer.AllOut].includes(answer);
-  if (wasEnough || [Outcome.Struggle, Outcome.CutShort].includes(outcome)) return Math.min(planned, base);
+  const hasStruggled = isUnanswered && outcome === Outcome.Struggle;
+  if (wasEnough || hasStruggled || outcome === Outcome.CutShort) return Math.min(planned, base);
   const wasEasy = answer === Answer.Easy || outcome === Outcome.SuperPass;
   const wasNearLevel = workout.level >= level - PRODUCTIVE.below;
   return wasEasy && wasNearLevel ? Math.max(planned, base + STEP_AFTER_EASY_RIDE) : undefined;

@@ -90,6 +90,7 @@ it('a new plan has nothing pending, whatever happened before it, and neither has
 it.each([
   ['a failed ride', WATTS.fails, Answer.Intensity, -1],
   ['an easy ride', WATTS.passes, Answer.Easy, 1],
+  ['an easy ride somewhat below its targets', 0.92 * WATTS.passes, Answer.Easy, 1],
 ])('%s moves the coming workouts of its zone, once they are accepted', async (_, watts, answer, direction) => {
   await rider.ride(watts, answer);
   const before = rider.calendar();
@@ -458,6 +459,7 @@ it.each(['skips', 'deletes', 'misses'])(
 
 it.each([
   [Answer.Easy, Answer.Moderate, 1],
+  [Answer.Moderate, Answer.Moderate, 1],
   [Answer.Easy, Answer.Hard, 0],
   [Answer.None, Answer.None, 1],
   [Answer.None, Answer.Hard, 0],
