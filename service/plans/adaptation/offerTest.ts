@@ -12,7 +12,6 @@ import { addDays, type Rider, todayOf } from '../../calendar/days';
 import { BREAK_DAYS, LONG_BREAK_DAYS, returnFromBreak } from '../../calendar/riddenWorkouts';
 import { workoutCatalogue } from '../../catalogue/workouts';
 import { recordedWorkouts } from '../../levels/doneWorkouts';
-import { hasPassed } from '../../levels/Ledger';
 import { activitiesOf } from '../../tables/Activity';
 import { knownSince } from '../../tables/arrivals';
 import { isFtpGuess } from '../../tables/ftpGuess';
@@ -105,12 +104,10 @@ function wasEasySince(rider: Rider, input: PlanInput, firstDay: string, since: s
   const hard = recordedWorkouts(rider).filter(
     ({ date, workout, keepScore }) => keepScore && date >= firstDay && workout.zone !== ProgressionId.Endurance,
   );
-  // A guess is tested too if nobody has told how the workouts felt.
+  // Only the rider knows how a workout felt. A guess is tested too if nobody has told.
   const telling = isGuess ? hard.filter(({ answer }) => answer !== Answer.None) : hard;
-  const easy = telling.filter(({ answer }) => answer === Answer.Easy);
-  const wereEasy =
-    easy.length >= (isGuess ? telling.length / 2 : telling.length) &&
-    telling.every((ride) => hasPassed(ride) && ride.answer <= Answer.Moderate);
+  const mild = isGuess ? [Answer.Easy, Answer.Moderate] : [Answer.Easy];
+  const wereEasy = telling.every(({ answer }) => mild.includes(answer));
   const last = hard.at(-1);
   const isNews = !!last && knownSince(rider, last.workoutRecordId, last.date) > since;
   return hard.length >= LEAST_RIDES && wereEasy && isNews;
