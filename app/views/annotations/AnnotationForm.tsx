@@ -7,9 +7,11 @@ import { useForm } from '@app/components/forms/useForm';
 import { useSidePanelState } from '@app/components/forms/useSidePanelState';
 import { MultiLineInput } from '@app/components/inputs/MultiLineInput';
 import TextField from '@app/components/inputs/TextField';
+import { BodyText } from '@app/components/text/BodyText';
 import { Heading } from '@app/components/text/Heading';
 import { colors } from '@app/components/theme/colors';
 import { useContainer } from '@app/core/container/useContainer';
+import { AnnotationTypes } from '@app/core/enumerations';
 import { logFailureOf } from '@app/core/logging/failures';
 import { tStr } from '@app/core/translation/tStr';
 import type { AnnotationFormValues } from '@app/domain/annotations/AnnotationEditingService';
@@ -97,6 +99,14 @@ export const AnnotationForm = observer(function AnnotationForm({ title, onSave, 
             minDate={date}
             onSelectedDateChange={(day) => form.change({ endDate: day })}
           />
+          {!endDate && typeId !== AnnotationTypes.Note && (
+            <BodyText
+              level="micro"
+              color="grey9"
+              text={tStr('Without an end date, it lasts one day.')}
+              style={styles.hint}
+            />
+          )}
         </ScrollingFormItem>
         <ScrollingFormItem id="description">
           <MultiLineInput
@@ -122,6 +132,7 @@ export const AnnotationForm = observer(function AnnotationForm({ title, onSave, 
 });
 
 const styles = StyleSheet.create({
+  hint: { marginTop: 4 },
   section: { gap: 12, marginTop: 8 },
   preview: { padding: 16, borderWidth: 1, borderRadius: 2, borderColor: colors.grey5, backgroundColor: colors.grey2 },
 });
