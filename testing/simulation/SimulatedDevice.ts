@@ -1,6 +1,6 @@
 import { MessageTypes } from '@app/core/messages/MessageTypes';
 import { WorkoutRecordRepository } from '@app/data/repositories/WorkoutRecordRepository';
-import { repairCrashedRidesForAllMembers } from '@app/shell/launch/crashedRides';
+import { offerToResumeCrashedRide, repairCrashedRidesForAllMembers } from '@app/shell/launch/crashedRides';
 import { syncAtEverySignIn } from '@app/shell/launch/synchronisation';
 import { Scheduler, SynchronousScheduler, SyncPauses } from '@app/sync/pacing';
 import moment from 'moment';
@@ -87,6 +87,7 @@ export class SimulatedDevice {
       // By a clock that is months ahead, the days without the web service are over.
       if (!(await app.login.autoLogIn()) && isKnown && this.knowsTime)
         this.world.faults.push(`The ${this.name} does not let its rider in`);
+      offerToResumeCrashedRide(app.container);
     });
   }
 

@@ -18,6 +18,7 @@ import { ridersForFile } from '@testing/controlledRides';
 import { FaultyDisk } from '@testing/FaultyDisk';
 import { ManualTime } from '@testing/ManualTime';
 import { installWorkout, loadRide, setReadings, storedRide, TEST_WORKOUT_ID } from '@testing/rides';
+import { runInAction } from 'mobx';
 import { afterEach, describe, expect, test, vi } from 'vitest';
 import { WorkoutPlayerControlMessageType as Control } from '../messages';
 import { motivationSettingKey } from './RideRecords';
@@ -214,6 +215,18 @@ describe('the offer to resume', () => {
     offerToResumeCrashedRide(start.device.container);
     return start;
   }
+  async function resume({ device: { settings, container }, load }: Start) {
+    const modals = container.get(ModalService);
+    await vi.waitFor(() => expect(modals.isOpen).toBe(true));
+    const id = settings.value(MemberSettingKey.CrashedRideId)!;
+    vi.spyOn(container.get(NavigationService), 'navigate').mockReturnValue();
+    (modals.props as BasicModalProps).onPrimary?.();
+    await vi.waitFor(() => expect(settings.value(MemberSettingKey.CrashedRideId)).toBeNull());
+    const ride = await load({ workoutRecordId: id });
+    await ride.send({ type: Control.Play });
+    await ride.pass(1);
+    return ride;
+  }
   const waitLong = () => void vi.setSystemTime(Date.now() + 90 * 60_000);
   async function comeBackLater(start: Start): Promise<Start> {
     waitLong();
@@ -230,18 +243,21 @@ describe('the offer to resume', () => {
         return startWithOffer();
       },
     ],
+    [
+      'at a sign-in that is hours later',
+      async (start) => {
+        const signIn = (isLoggedIn: boolean) => runInAction(() => (start.device.login.isLoggedIn = isLoggedIn));
+        signIn(false);
+        await comeBackLater(start);
+        signIn(true);
+        return start;
+      },
+    ],
     ['when another ride begins', (start) => start.load(NEW_RIDE).then(() => start)],
     [
       'with Resume, after which the ride breaks off again',
       async (start) => {
-        const { settings, container } = start.device;
-        const id = settings.value(MemberSettingKey.CrashedRideId)!;
-        vi.spyOn(container.get(NavigationService), 'navigate').mockReturnValue();
-        (container.get(ModalService).props as BasicModalProps).onPrimary?.();
-        await vi.waitFor(() => expect(settings.value(MemberSettingKey.CrashedRideId)).toBeNull());
-        const ride = await start.load({ workoutRecordId: id });
-        await ride.send({ type: Control.Play });
-        await ride.pass(1);
+        await resume(start);
         waitLong();
         return startWithOffer();
       },
@@ -266,6 +282,27 @@ describe('the offer to resume', () => {
     const { record, workoutData } = await storedRide(later.device, id);
     expect([record?.isStable, record?.isDeleted]).toEqual([true, false]);
     expect(workoutData.length).toBeGreaterThanOrEqual(4);
+  });
+
+  test('leaves the choice to discard the whole ride, even if it breaks off again when it is resumed', async () => {
+    const { id } = await crash();
+    await resume(await startWithOffer());
+    const start = await startWithOffer();
+    const ride = await resume(start);
+    await ride.send({ type: Control.Discard });
+    expect((await storedRide(start.device, id)).record?.isDeleted).toBe(true);
+  });
+
+  test('lies over no other ride, and is ended only once, although a full disk cannot forget it', async () => {
+    await crash();
+    const { device, faults, load } = await startWithOffer();
+    const modals = device.container.get(ModalService);
+    await vi.waitFor(() => expect(modals.isOpen).toBe(true));
+    faults.isFull = true;
+    await load(NEW_RIDE);
+    const failures = () => device.logs.filter((line) => line.includes('was not forgotten'));
+    // The setting names the ride, and another one tells whether it may be deleted.
+    await vi.waitFor(() => expect([modals.isOpen, failures().length]).toEqual([false, 2]));
   });
 
   test('counts its hour from the last second that was ridden', async () => {

@@ -4,7 +4,6 @@ import { PlayerStageType } from '@app/core/training/playerStage';
 import { Devices } from '@app/devices/Devices';
 import { DeviceConnector } from '@app/devices/discovery/DeviceConnector';
 import { ActiveDeviceModel } from '@app/devices/readings/ActiveDeviceModel';
-import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
 import { ISyncServiceType } from '@app/domain/sync/ISyncService';
 import { NavigationService } from '@app/navigation/NavigationService';
 import { ROUTES } from '@app/navigation/routes';
@@ -136,10 +135,9 @@ test('simulated devices survive lightweight mode, dormancy and a new sign-in', a
   expect(manager.devices).toHaveLength(3);
 });
 
-test('the start of a ride records how the trainer is set up, and its loading ends the offer to resume', async () => {
-  const { container, bus, trackedActions, settings } = await setUp();
+test('the start of a ride records how the trainer is set up', async () => {
+  const { container, bus, trackedActions } = await setUp();
   await connectSimulated(container);
-  await settings.addOrUpdate(MemberSettingKey.CrashedRideId, 'crashed');
   await bus.publish({ type: MessageTypes.RideIsLoaded, workoutRecordId: 'new', workoutId: 1, workoutName: 'Hill' });
   await bus.publish({ type: MessageTypes.RideStarted, workoutRecordId: 'new' });
   await pass(0);
@@ -147,5 +145,4 @@ test('the start of a ride records how the trainer is set up, and its loading end
     { action: 'ClientSettingTrainerMode', value: 'Erg' },
     { action: 'ClientSettingsWattlink', value: 'AutoV2' },
   ]);
-  expect(settings.value(MemberSettingKey.CrashedRideId)).toBeFalsy();
 });

@@ -3,6 +3,7 @@ import { ModalService } from '@app/components/modal/ModalService';
 import type { Container } from '@app/core/container/Container';
 import { LoggingToMessageBus } from '@app/core/logging/LoggingToMessageBus';
 import { TaggedLogger } from '@app/core/logging/TaggedLogger';
+import { SystemInfoProvider } from '@app/core/system/SystemInfoProvider';
 import { tStr } from '@app/core/translation/tStr';
 import { WorkoutRecordRepository } from '@app/data/repositories/WorkoutRecordRepository';
 import { MemberService } from '@app/domain/member/MemberService';
@@ -47,11 +48,13 @@ export function offerToResumeCrashedRide(container: Container): () => void {
   const logger = container.get(TaggedLogger, 'offerToResumeCrashedRide');
   const login = container.get(LoginService);
   const members = container.get(MemberService);
+  const systemInfo = container.get(SystemInfoProvider);
   const crashedRideId = () => (login.isLoggedIn ? settings.value(MemberSettingKey.CrashedRideId) : null);
   // The member service renews its time every minute, so the offer ends on a page that stays open, too.
   const isTooLate = () =>
-    !!crashedRideId() &&
     Number(members.utcToday?.diff(settings.updated(MemberSettingKey.CrashedRideId), 'hours')) >= HOURS_TO_RESUME;
+  // This must not depend on the id. When clearing that fails, it comes back, and would be cleared again without end.
+  const isOver = () => login.isLoggedIn && (!!systemInfo.workoutInProgress || isTooLate());
   // Clearing the setting can fail on a full disk, and the offer must close even then.
   const forget = (key: MemberSettingKeyOf<string | null> = MemberSettingKey.CrashedRideId) =>
     settings.addOrUpdate(key, null).catch((error: unknown) => logger.log('The crashed ride was not forgotten:', error));
@@ -62,7 +65,7 @@ export function offerToResumeCrashedRide(container: Container): () => void {
   };
   const answer = async (rideToResume?: string) => {
     await forget();
-    // A rider who lets the ride be has accepted it as it is.
+    // A rider who lets the ride be, or begins another one, has accepted it as it is.
     if (!rideToResume) await forget(MemberSettingKey.UnsavedRideId);
     withdraw();
     if (rideToResume) container.get(NavigationService).navigateTo.workoutPlayer({ id: rideToResume });
@@ -86,10 +89,10 @@ export function offerToResumeCrashedRide(container: Container): () => void {
   };
 
   return reaction(
-    () => (isTooLate() ? undefined : crashedRideId()),
+    () => (isOver() ? undefined : crashedRideId()),
     (id) => {
       if (id) offer(id).catch((error: unknown) => logger.log('The ride was not offered:', error));
-      else if (id === undefined) void answer();
+      else if (crashedRideId()) void answer();
       else withdraw();
     },
     { fireImmediately: true },

@@ -8,8 +8,6 @@ import { trackedAction } from '@app/core/messages/trackedAction';
 import { ApplePlatformType } from '@app/core/system/platformTokens';
 import { SystemInfoProvider } from '@app/core/system/SystemInfoProvider';
 import { LoginService } from '@app/domain/session/LoginService';
-import { IMemberSettingServiceType } from '@app/domain/settings/IMemberSettingService';
-import { MemberSettingKey } from '@app/domain/settings/MemberSettingKey';
 import { SyncService } from '@app/sync/SyncService';
 import { reaction } from 'mobx';
 import { ApplicationStateService } from '../application-state/ApplicationStateService';
@@ -17,7 +15,6 @@ import { ApplicationStateService } from '../application-state/ApplicationStateSe
 /** Sets up the reactions between services that have no reference to each other. It runs once, at launch. */
 export function setupGlobalReactions(container: Container): void {
   showConnectivity(container);
-  dropOfferToResume(container);
   followWatch(container);
   const login = container.get(LoginService);
   const messageBus = container.get(MessageBus);
@@ -38,24 +35,6 @@ function followWatch(container: Container): void {
   import('@app/domain/watch/AppleWorkoutEventManager')
     .then(({ AppleWorkoutEventManager }) => container.get(AppleWorkoutEventManager).init())
     .catch((failure: unknown) => container.get(TaggedLogger, 'AppleWorkoutEventManager').log('not started:', failure));
-}
-
-/** Once any ride is loaded, a crashed one is no longer offered. */
-function dropOfferToResume(container: Container): void {
-  const systemInfo = container.get(SystemInfoProvider);
-  const settings = container.get(IMemberSettingServiceType);
-  reaction(
-    () => systemInfo.workoutInProgress,
-    (workout) => {
-      if (!workout || !settings.value(MemberSettingKey.CrashedRideId)) return;
-      // A rider who begins another ride has accepted the crashed one as it is.
-      for (const key of [MemberSettingKey.CrashedRideId, MemberSettingKey.UnsavedRideId] as const) {
-        settings
-          .addOrUpdate(key, null)
-          .catch((failure: unknown) => container.get(TaggedLogger, key).log('not cleared:', failure));
-      }
-    },
-  );
 }
 
 /**
