@@ -602,22 +602,34 @@ it.each([
       [5, 10, 15],
     ],
   ],
+  [
+    'without two days that have no training at first',
+    [
+      [5, 8, 5],
+      [5, 10, 13],
+    ],
+  ],
 ])('an illness of ten days that is entered %s is followed by easy days', async (_, entries) => {
   const isEasy = (days: number) => on(days).every(({ zone }) => zone === ProgressionId.Endurance);
-  expect(isEasy(15)).toBe(false);
+  expect([isEasy(15), isEasy(19)]).toEqual([false, false]);
   for (const [from, days, entered] of entries) {
     goTo(entered!);
     const fields = { id: 'ill', created: day(0), date: day(from!), duration: `${days}.00:00:00` };
     await rider.send('PUT', 'v4/annotations', { ...fields, typeId: AnnotationTypes.Sickness });
     await accept();
   }
-  expect([isEasy(15), isEasy(17), await pending()]).toEqual([true, true, []]);
+  expect([isEasy(15), isEasy(17), isEasy(19), await pending()]).toEqual([true, true, true, []]);
 });
 
-it('whoever makes time off longer is asked by the device, and not by the plan once more', async () => {
-  await addTimeOff(7, 3);
+it.each([
+  ['makes time off longer', 1, 1, 5],
+  ['makes it longer on its last day', 5, 1, 5],
+  ['lets it begin earlier', 1, 0, 5],
+])('whoever %s is asked by the device, and not by the plan once more', async (_, changed, from, days) => {
+  await addTimeOff(1, 4);
   await accept();
-  await addTimeOff(7, 6);
+  goTo(changed);
+  await addTimeOff(from, days);
   expect(await pending()).toEqual([]);
 });
 

@@ -46,11 +46,14 @@ export function withTimeOff(plan: CustomPlan, id: string, timeOff: Vacation | nu
 
 /**
  * Whether the rider has said of all these days how the plan is to follow them. Devices ask that of whoever changes time
- * off to which the plan was adapted, unless it is over.
+ * off to which the plan was adapted, if it begins on another day, or if training lies in what is left of it.
  */
-function isAnswered({ input }: CustomPlan, { id, startDate, endDate }: Vacation, saved: string): boolean {
+function isAnswered(rider: Rider, { input }: CustomPlan, { id, startDate, endDate }: Vacation, saved: string): boolean {
   const known = input.vacations.find((each) => each.id === id);
-  const wasAsked = known?.adaptAroundVacation && endDate > saved;
+  const takesTraining = plannedActivitiesOf(rider)
+    .all()
+    .some(({ customPlanId, date }) => customPlanId && date >= latest(startDate, saved) && date <= endDate);
+  const wasAsked = known?.adaptAroundVacation && (known.startDate !== startDate || takesTraining);
   return !!known && (wasAsked || (known.startDate <= startDate && endDate <= known.endDate));
 }
 
@@ -90,7 +93,7 @@ export function proposeAdaptation(request: ServiceRequest, before: CustomPlan): 
     .all()
     .filter(({ typeId, updated }) => HIATUS_TYPES.includes(typeId) && updated > since)
     .map((annotation) => ({ timeOff: vacationOf(annotation), saved: dayOf(localTime(request, annotation.updated)) }))
-    .filter(({ timeOff, saved }) => lastEasyDayAfter(timeOff) >= today && !isAnswered(before, timeOff, saved))
+    .filter(({ timeOff, saved }) => lastEasyDayAfter(timeOff) >= today && !isAnswered(request, before, timeOff, saved))
     .reduce((each, { timeOff }) => withTimeOff(each, timeOff.id, timeOff), plan);
   const forTimeOff = after === plan ? { saved: [], deleted: [] } : proposeChanges(request, plan, after);
   const forFitness = overriding({ saved, deleted: [] }, offerTest(request, before, open, { since, skippedAt }));
