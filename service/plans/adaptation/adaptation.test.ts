@@ -18,7 +18,7 @@ import { savePlannedActivity } from '../../calendar/changes';
 import { addDays } from '../../calendar/days';
 import { type CatalogueWorkout, workoutCatalogue } from '../../catalogue/workouts';
 import { levelsOf } from '../../levels/updateLevels';
-import { plannedActivitiesOf } from '../../tables/PlannedActivity';
+import { plannedActivitiesOf, planWorkout } from '../../tables/PlannedActivity';
 import { customPlansOf } from '../CustomPlan';
 
 const { call, current } = serviceForEachTest();
@@ -121,6 +121,25 @@ it('after an easy ride the next workout of the zone lies at most one level highe
   const before = new Map(planned.map(({ id, stressEstimateValue }) => [id, stressEstimateValue]));
   const lighter = rider.calendar().filter((each) => each.stressEstimateValue < 0.95 * before.get(each.id)!);
   expect(lighter).toEqual([]);
+});
+
+it('harder workouts keep the time that the rider has chosen, for all days or for one', async () => {
+  const ride = (weekday: number) => [{ day: weekday, activityType: ActivityType.Cycling, preferredDuration: 50 }];
+  rider = plannedRider(current.service, noor);
+  goTo(0);
+  await rider.savePlan({ defaultTrainingDays: [0, 1, 2, 3, 4, 5, 6].map(ride) });
+  const { id, zone } = on(8)[0]!;
+  const isLong = ({ progressionId, duration, rungmark }: CatalogueWorkout) =>
+    progressionId === zone && duration === 75 * 60 && rungmark! < 3;
+  const chosen = workoutCatalogue().workouts.all().find(isLong)!;
+  const stored = plannedActivitiesOf({ data: current.service.data, memberId: noor.member.Id });
+  stored.set(id, { ...stored.get(id)!, ...planWorkout(chosen) });
+  goTo(1);
+  await rider.ride(WATTS.passes, Answer.Easy);
+  await accept();
+  expect(on(8)[0]!.level).toBeGreaterThan(chosen.rungmark!);
+  const long = rider.calendar().filter(({ duration }) => duration > 55 * 60);
+  expect(long).toMatchObject([{ id, duration: chosen.duration }]);
 });
 
 it('where nothing fits better than the next workout, an easy ride raises the ones after it', async () => {

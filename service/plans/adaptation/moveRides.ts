@@ -86,7 +86,7 @@ function findNearest(
   uses: Uses,
 ) {
   const length = Math.max(60 * minutes, former.duration);
-  const longest = length + 60 * GRACE[wantsOutside ? 'outside' : 'inside'];
+  const longest = Math.max(60 * (minutes + GRACE[wantsOutside ? 'outside' : 'inside']), former.duration);
   const missBy = ({ rungmark }: CatalogueWorkout) => Math.abs(rungmark! - level);
   const costOf = (workout: CatalogueWorkout) =>
     missBy(workout) +
