@@ -31,6 +31,8 @@ const STEP_AFTER_FAILURE = -1;
 /** Workouts below this level are too short to train with. */
 const LEAST_AFTER_FAILURE = 1.5;
 const STEP_AFTER_EASY_RIDE = 1;
+/** How far the workouts of a taper lie from the last ones before it. */
+const STEP_IN_TAPER = -1;
 /** How far from the rider's level the next workout may lie, and where it is put when it does not. */
 const PRODUCTIVE = { below: 0.5, above: 1, step: 0.4 };
 /** An FTP that is higher by this factor costs a level. */
@@ -179,9 +181,19 @@ function moveZone(
       ? Math.min(level + shift, Math.max(level, wanted + PRODUCTIVE.step * weeks))
       : Math.max(level + shift, Math.min(level, wanted + LEAST_RISE * weeks));
   };
+  const mostRise = Math.max(0, shift);
+  const loads = rides.filter(({ session }) => session.week.kind === 'load');
   // Each ride often takes up the workout of the next one, or of the one before, which must have given it up by then.
-  const inTurn = shift > 0 ? rides.toReversed() : rides;
-  return moveRides(inTurn, { targetOf, mostRise: Math.max(0, shift) }, calendar);
+  const changes = moveRides(shift > 0 ? loads.toReversed() : loads, { targetOf, mostRise }, calendar);
+  // A taper stays easier than the weeks before it, which can rarely move by the whole shift.
+  const moved = loads.map(({ stored }) => changes.find(({ id }) => id === stored.id) ?? stored);
+  const taperTargetOf = (level: number, date: string) => {
+    const last = moved.findLast((load) => load.date < date);
+    const highest = last ? levelOf(last) + STEP_IN_TAPER : level;
+    return Math.min(targetOf(level, date), shift > 0 ? Math.max(level, highest) : highest);
+  };
+  const taper = rides.filter((ride) => !loads.includes(ride));
+  return [...changes, ...moveRides(taper, { targetOf: taperTargetOf, mostRise }, [...calendar, ...changes])];
 }
 
 /** By how much the changes move the level of a zone's rides, those that stay included. */

@@ -142,6 +142,35 @@ it('harder workouts keep the time that the rider has chosen, for all days or for
   expect(long).toMatchObject([{ id, duration: chosen.duration }]);
 });
 
+const raceOn = (days: number) => ({ id: 'race', date: day(days), discipline: CustomPlanDiscipline.RollingRoadRace });
+
+it.each([
+  ['an easy ride', WATTS.passes, Answer.Easy],
+  ['a failed ride', WATTS.fails, Answer.Intensity],
+])('after %s, the taper still is easier than the weeks before it', async (_, watts, answer) => {
+  rider = plannedRider(current.service, noor);
+  goTo(0);
+  await rider.savePlan({ experienceLevel: CustomPlanExperienceLevel.Mid, aEvents: [raceOn(33)] });
+  goTo(1);
+  await rider.ride(watts, answer);
+  await accept();
+  const [last, taper] = [15, 22].map((days) => on(days)[0]!);
+  expect(taper!.zone).toBe(last!.zone);
+  expect(last!.level - taper!.level).toBeGreaterThan(0.5);
+});
+
+it('an easy ride in the taper makes no other workout before the race harder', async () => {
+  rider = plannedRider(current.service, noor);
+  goTo(0);
+  await rider.savePlan({ experienceLevel: CustomPlanExperienceLevel.High, aEvents: [raceOn(12)] });
+  const beforeRace = () => workouts(rider.calendar().filter(({ date }) => date < day(12)));
+  const before = beforeRace();
+  goTo(1);
+  await rider.ride(WATTS.passes, Answer.Easy);
+  await accept();
+  expect(beforeRace()).toEqual(before);
+});
+
 it('where nothing fits better than the next workout, an easy ride raises the ones after it', async () => {
   rider = plannedRider(current.service, noor);
   goTo(0);
