@@ -36,13 +36,14 @@ export function plannedRider(service: RunningService, { member, password } = rob
       });
   const firstHardWorkout = () => calendar().find(({ zone }) => zone && zone !== ProgressionId.Endurance)!;
 
-  /** Gives the levels to which the answer leads. */
-  async function answerSurvey(id: string, answer: Answer): Promise<readonly ProjectedLevel[]> {
+  /** Gives the levels to which the answer leads. `updated` is when it was chosen, by default now. */
+  async function answerSurvey(id: string, answer: Answer, updated?: string): Promise<readonly ProjectedLevel[]> {
     const stubs: Stub[] = await send('GET', `v1/surveyresponses/options/${id}`);
     const optionOf = (stub: Stub) => surveyOptions.get(stub.id)!;
     const stub = stubs.flatMap((each) => [each, ...each.children]).find((each) => optionOf(each).kind === answer)!;
+    const { id: surveyOptionId, type } = optionOf(stub);
     const created = new Date().toISOString();
-    await send('PUT', 'v1/surveyresponses', { id, created, surveyOptionId: stub.id, type: optionOf(stub).type });
+    await send('PUT', 'v1/surveyresponses', { id, created, updated, surveyOptionId, type });
     return stub.projections;
   }
 

@@ -31,7 +31,7 @@ import {
   isRide,
   withEdits,
 } from '../tables/Activity';
-import { noteArrival } from '../tables/arrivals';
+import { arrivalsOf } from '../tables/arrivals';
 import {
   deletedExtentsOf,
   extentOf,
@@ -135,7 +135,7 @@ function upload(request: ServiceRequest): Answer {
     // With the earlier stamp, the sender will pull the seconds that it lacks.
     return answerWith(request, { ...saveEdits(request, ride.id), updated: stored.updated });
   }
-  if (!stored) noteArrival(request, ride.id, Date.parse(ride.dateTime) + ride.duration * 1000);
+  if (!stored) arrivalsOf(request).set(ride.id, new Date().toISOString());
   storeRecording(request, ride.id, recording);
   classifyRide(request, ride.id, recording, { workoutId: ride.workoutId, ftp: ride.originalFtp });
   matchRide(request, ride, stored);

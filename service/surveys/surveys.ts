@@ -18,7 +18,7 @@ import { settingsOf } from '../settings/settings';
 import { storeChoice } from '../synchronisation/rows';
 import { synchronised } from '../synchronisation/synchronised';
 import { activitiesOf, type Activity, isRide } from '../tables/Activity';
-import { noteArrival } from '../tables/arrivals';
+import { answerArrivalsOf } from '../tables/arrivals';
 import { countedWorkoutId, plannedActivitiesOf, plannedWorkoutId } from '../tables/PlannedActivity';
 import { readRecording } from '../tables/Recording';
 import {
@@ -184,7 +184,7 @@ export const surveyResources: readonly Resource[] = [
       const before = responses.get(sent.id);
       const response = storeChoice(responses, sent, request.body);
       if (response.surveyOptionId !== before?.surveyOptionId)
-        noteArrival(request, response.id, Date.parse(response.updated));
+        answerArrivalsOf(request).set(response.id, new Date().toISOString());
       updateLevels(request);
       return { body: response };
     },

@@ -2,7 +2,7 @@ import { BiometricType, FitnessThresholdSource as Source } from '@app/core/enume
 import type { MemberModel } from '../accounts/MemberModel';
 import type { Owner } from '../store/Store';
 import { nextId } from '../synchronisation/rows';
-import { noteArrival } from './arrivals';
+import { arrivalsOf } from './arrivals';
 import { isFtpGuess } from './ftpGuess';
 import { biometricsOf, entriesOf, type Measurement, TESTS, thresholdsOf } from './measurements';
 
@@ -20,7 +20,7 @@ export function recordMeasurements(owner: Owner, before: MemberModel | null, aft
     // A device may have brought it back already.
     if (endsGuess || entriesOf(owner).at(-1)?.value !== row.value) {
       thresholdsOf(owner).set(row.id, row);
-      noteArrival(owner, row.id, Date.parse(row.updated));
+      arrivalsOf(owner).set(row.id, new Date().toISOString());
     }
   }
   if (after.WeightKg > 0 && after.WeightKg !== before?.WeightKg) {

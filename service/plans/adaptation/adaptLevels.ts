@@ -15,10 +15,9 @@ import { doneWorkouts } from '../../levels/doneWorkouts';
 import { FAILURES, levelAfterFtpChange, type ScoredRide } from '../../levels/Ledger';
 import { levelsOf } from '../../levels/updateLevels';
 import type { Unstamped } from '../../synchronisation/rows';
-import { knownSince } from '../../tables/arrivals';
+import { answerArrivalsOf, knownSince } from '../../tables/arrivals';
 import { ftpCorrectionSince, ftpHistory } from '../../tables/measurements';
 import { isDone, plannedActivitiesOf, type PlannedActivity } from '../../tables/PlannedActivity';
-import { surveyResponsesOf } from '../../tables/Survey';
 import type { CustomPlan } from '../CustomPlan';
 import { draftPlan, isRide } from '../draftPlan';
 import { idIn } from '../planRows';
@@ -135,7 +134,7 @@ function wantedLevel(rider: Rider, state: ZoneState, { since, missed }: News): n
 function afterNewRides(rider: Rider, { level, planned, ridden }: ZoneState, since: string): number | undefined {
   const isNews = ({ date, workoutRecordId }: ScoredRide) =>
     knownSince(rider, workoutRecordId, date) > since ||
-    (surveyResponsesOf(rider).get(workoutRecordId ?? '')?.updated ?? '') > since;
+    (answerArrivalsOf(rider).get(workoutRecordId ?? '') ?? '') > since;
   // An illness says nothing against what the ride before it has shown.
   const lastTelling = ridden.findLastIndex((ride) => !wasSpoilt(ride));
   const judgements = ridden

@@ -604,6 +604,17 @@ it('a skipped adaptation comes back only with a new reason', async () => {
   expect(await pending()).not.toEqual([]);
 });
 
+it('the answer to a survey is no reason to offer an easier yellow day again', async () => {
+  goTo(0, 12);
+  await rider.ride(WATTS.passes, Answer.None, { Id: 'long', Tss: 350 });
+  expect(await pending()).toEqual([on(1)[0]!.id]);
+  goTo(0, 13);
+  await rider.send('PUT', 'v1/membersettings', { id: 'DismissAdaptPlan', value: day(0) });
+  goTo(0, 14);
+  await rider.answerSurvey('long', Answer.Hard);
+  expect(await pending()).toEqual([]);
+});
+
 it('refuses to store anything but what was offered', async () => {
   await rider.ride(WATTS.fails, Answer.Intensity);
   const { CustomPlanId } = await status();
@@ -695,15 +706,18 @@ it('an illness that is told after the ride has arrived late spares the rider, to
 });
 
 it.each([
-  ['a failed ride', () => rider.ride(WATTS.fails, Answer.None, { DateTime: day(1) })],
-  ['a higher FTP', () => rider.send('PUT', 'v4/members', { Ftp: 300, FtpUpdated: day(2) })],
+  ['a failed ride', (DateTime: string) => rider.ride(WATTS.fails, Answer.None, { DateTime })],
+  ['a higher FTP', (FtpUpdated: string) => rider.send('PUT', 'v4/members', { Ftp: 300, FtpUpdated })],
+  ['the answer to a survey', (updated: string) => rider.answerSurvey('first', Answer.Easy, updated)],
 ])('%s that arrives after the rider has skipped an adaptation is news', async (_, arrive) => {
-  await rider.ride(WATTS.passes, Answer.Hard, { DateTime: day(0) });
+  await rider.ride(WATTS.passes, Answer.None, { Id: 'first', DateTime: day(0) });
+  goTo(4, 9.5);
+  const time = new Date().toISOString();
   goTo(4);
   await rider.send('PUT', 'v1/membersettings', { id: 'DismissAdaptPlan', value: day(4) });
-  goTo(4, 12);
+  goTo(4, 10.25);
   expect(await pending()).toEqual([]);
-  await arrive();
+  await arrive(time);
   expect(await pending()).not.toEqual([]);
   await accept();
   expect(await pending()).toEqual([]);

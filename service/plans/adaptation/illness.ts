@@ -2,7 +2,7 @@ import { AnnotationTypes, SurveyOptionKind as Answer } from '@app/core/enumerati
 import { addDays, dayOf, localTime, type Rider } from '../../calendar/days';
 import { surveyOptions } from '../../catalogue/surveyOptions';
 import { activitiesOf } from '../../tables/Activity';
-import { knownSince } from '../../tables/arrivals';
+import { answerArrivalsOf, knownSince } from '../../tables/arrivals';
 import { surveyResponsesOf } from '../../tables/Survey';
 import { timeOffSince } from '../planEvents';
 
@@ -20,7 +20,8 @@ export function spoiltRides(rider: Rider) {
       const ride = activitiesOf(rider).get(id);
       if (!ride) return [];
       const day = dayOf(localTime(rider, ride.dateTime));
-      return { day, until: addDays(day, DAYS_AFTER_RIDE), told: knownSince(rider, id, updated) };
+      const told = knownSince(rider, id, answerArrivalsOf(rider).get(id) ?? updated);
+      return { day, until: addDays(day, DAYS_AFTER_RIDE), told };
     });
 }
 
