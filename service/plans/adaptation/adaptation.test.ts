@@ -123,11 +123,14 @@ it('after an easy ride the next workout of the zone lies at most one level highe
   expect(lighter).toEqual([]);
 });
 
+/** The training days of the catalogue, with what the rider wants of each ride. */
+const ridesWith = (wish: object) =>
+  [0, 1, 2, 3, 4, 5, 6].map((weekday) => [{ day: weekday, activityType: ActivityType.Cycling, ...wish }]);
+
 it('harder workouts keep the time that the rider has chosen, for all days or for one', async () => {
-  const ride = (weekday: number) => [{ day: weekday, activityType: ActivityType.Cycling, preferredDuration: 50 }];
   rider = plannedRider(current.service, noor);
   goTo(0);
-  await rider.savePlan({ defaultTrainingDays: [0, 1, 2, 3, 4, 5, 6].map(ride) });
+  await rider.savePlan({ defaultTrainingDays: ridesWith({ preferredDuration: 50 }) });
   const { id, zone } = on(8)[0]!;
   const isLong = ({ progressionId, duration, rungmark }: CatalogueWorkout) =>
     progressionId === zone && duration === 75 * 60 && rungmark! < 3;
@@ -504,6 +507,31 @@ it.each(['skips', 'deletes', 'misses'])(
     expect(await offeredTests()).toHaveLength(decision === 'misses' ? 1 : 0);
   },
 );
+
+it('a ramp test that was skipped after weeks away is offered again after two weeks', async () => {
+  await rider.ride(WATTS.passes, Answer.Hard);
+  goTo(43);
+  await rider.send('PUT', 'v1/membersettings', { id: 'DismissAdaptPlan', value: day(43) });
+  goTo(57);
+  expect(await offeredTests()).toEqual([]);
+  goTo(58);
+  expect(await offeredTests()).toHaveLength(1);
+});
+
+it.each([
+  ['a new FTP', 270, {}],
+  ['a plan for outside only', 0, { useOutsideAlternatives: true }],
+])('after weeks away with %s, no ramp test is offered', async (_, ftp, wish) => {
+  rider = plannedRider(current.service, noor);
+  goTo(0);
+  await rider.savePlan({ defaultTrainingDays: ridesWith(wish) });
+  goTo(1);
+  await rider.ride(WATTS.passes, Answer.Hard);
+  goTo(20);
+  if (ftp) await enterFtp(ftp);
+  goTo(43);
+  expect(await offeredTests()).toEqual([]);
+});
 
 it.each([
   [Answer.Easy, Answer.Moderate, 1],
