@@ -13,16 +13,11 @@ const rated = workoutCatalogue()
 
 const toWatts = (percent: number) => Math.round((percent * FTP) / 100);
 
-function courseOf({ coursePoints }: CatalogueWorkout) {
-  const points = coursePoints.split(';').map((point) => point.split(',').map(Number));
-  return points.map(([t, percent]) => ({ t: t!, v: toWatts(percent!) }));
-}
-
-const secondsOf = (watts: readonly number[]) =>
-  watts.map((power, second): Second => [second + 1, power, null, null, null, null, null, null]);
-
 function verdictOn(workout: CatalogueWorkout, watts: readonly number[]): Outcome {
-  const recording = { course: courseOf(workout), extensions: [], intervals: [], seconds: secondsOf(watts) };
+  const points = workout.coursePoints.split(';').map((point) => point.split(',').map(Number));
+  const course = points.map(([t, percent]) => ({ t: t!, v: toWatts(percent!) }));
+  const seconds = watts.map((power, second): Second => [second + 1, power, null, null, null, null, null, null]);
+  const recording = { course, extensions: [], intervals: [], seconds };
   return classifyRide(owner, 'ride', recording, { workoutId: workout.id, ftp: FTP }).type;
 }
 
@@ -35,17 +30,11 @@ it.each([0, 1, 2, 3])('every workout that is ridden as written passes with its p
   expect(failed.map(({ name }) => name)).toEqual([]);
 });
 
-it.each([0, 300])('every workout passes without its warm-up, also when that was %i seconds longer', (extra) => {
+it('every workout passes without its warm-up', () => {
   const failed = rated.filter((workout) => {
-    const first = workout.intervals[1]!.start;
-    const course = courseOf(workout).map(({ t, v }) => ({ t: t < first ? t : t + extra, v }));
-    const watts = targetsOfWorkout(workout).map(toWatts);
-    const seconds = secondsOf([...Array<number>(extra).fill(0), ...watts]).filter(
-      ([tick]) => tick < 20 || tick > first + extra,
-    );
-    const extensions = [{ start: first, duration: extra }];
-    const recording = { course, extensions, intervals: [], seconds };
-    return classifyRide(owner, 'ride', recording, { workoutId: workout.id, ftp: FTP }).type !== Outcome.Pass;
+    const firstInterval = workout.intervals[1]!.start;
+    const watts = targetsOfWorkout(workout).map((percent, second) => (second < firstInterval ? 0 : toWatts(percent)));
+    return verdictOn(workout, watts) !== Outcome.Pass;
   });
   expect(failed.map(({ name }) => name)).toEqual([]);
 });

@@ -47,10 +47,7 @@ interface Piece {
   readonly rise: number;
 }
 
-interface Verdict extends Pick<Classification, 'isCutShort'> {
-  readonly typeAsRidden: Outcome;
-  readonly hasFaded?: boolean;
-}
+type Verdict = { readonly typeAsRidden: Outcome; readonly isCutShort: boolean; readonly hasFaded?: boolean };
 
 /** The straight pieces of a course, each with its mean target. */
 function piecesOf(course: Recording['course']): Piece[] {
@@ -63,12 +60,6 @@ function piecesOf(course: Recording['course']): Piece[] {
     before = watts;
     return { start: from.t, end: to.t, watts, rise };
   });
-}
-
-/** When the workout's first interval begins. Every extension moves what follows it. */
-function startOfIntervals({ extensions }: Recording, { workoutId }: Meant): number {
-  const planned = workoutCatalogue().workouts.get(workoutId ?? 0)?.intervals[1]?.start ?? 0;
-  return extensions.reduce((tick, { start, duration }) => (tick < start ? tick : tick + duration), planned);
 }
 
 /** The pieces that make the workout one of its zone, or none where the work as a whole tells enough. */
@@ -95,24 +86,12 @@ function shareDone(pieces: readonly Piece[], joules: readonly number[], delay: n
  * Whether the rider held the first half of the efforts better than the second. Who rides less than is asked by habit, or
  * has a meter that reads less, does so from the start. Seconds without pedalling say nothing.
  */
-function hasFaded(work: readonly Piece[], joules: readonly number[]): boolean {
-  const starts = work.filter(({ start }, position) => start !== work[position - 1]?.end);
-  const ends = work.filter(({ end }, position) => end !== work[position + 1]?.start);
-  const [asked, done] = [
-    [0, 0],
-    [0, 0],
-  ];
-  for (const { start, end, watts } of work) {
-    const effort = starts.findLastIndex((first) => first.start <= start);
-    const middle = (starts[effort]!.start + ends[effort]!.end) / 2;
-    for (let tick = Math.round(start) + 1; tick <= Math.min(end, joules.length - 1); tick++) {
-      const power = joules[tick]! - joules[tick - 1]!;
-      const half = tick > middle ? 1 : 0;
-      if (power > 0) asked[half]! += watts;
-      done[half]! += power;
-    }
-  }
-  return done[0]! / asked[0]! >= (FADING * done[1]!) / asked[1]!;
+function hasFaded(work: readonly Piece[], seconds: Recording['seconds'], lastTick: number): boolean {
+  const pedalled = energyByTick(seconds, lastTick, { fillsGaps: true });
+  const middleOf = ({ start, end }: Piece) => (start + end) / 2;
+  const first = work.map((piece) => ({ ...piece, end: middleOf(piece), rise: 0 }));
+  const second = work.map((piece) => ({ ...piece, start: middleOf(piece), rise: 0 }));
+  return shareDone(first, pedalled, 0) >= FADING * shareDone(second, pedalled, 0);
 }
 
 /**
@@ -120,8 +99,7 @@ function hasFaded(work: readonly Piece[], joules: readonly number[]): boolean {
  * skipped cool-down fails no workout. From VO2 Max up, the efforts in the workout's zone are judged too, and the worse
  * verdict counts. The course counts as it was written, so a rider who turns the intensity down can fail.
  */
-function judge(recording: Recording, meant: Meant): Verdict {
-  const { course, seconds } = recording;
+function judge({ course, seconds }: Recording, meant: Meant): Verdict {
   const pieces = piecesOf(course);
   const average = sum(pieces.map(({ start, end, watts }) => (end - start) * watts)) / (pieces.at(-1)?.end ?? 1);
   const work = pieces.filter(({ watts }) => watts > 0 && watts >= Math.floor(average));
@@ -132,8 +110,9 @@ function judge(recording: Recording, meant: Meant): Verdict {
   if (!seconds.some(wattsOf)) return { typeAsRidden: Outcome.Pass, isCutShort };
 
   const joules = energyByTick(seconds, lastTick);
-  // The openers of a warm-up are no part of what a rider must do.
-  const begin = Math.min(startOfIntervals(recording, meant), work.at(-1)!.start);
+  // A rider may skip the warm-up, whose openers are no interval.
+  const firstInterval = workoutCatalogue().workouts.get(meant.workoutId ?? 0)?.intervals[1]?.start ?? 0;
+  const begin = Math.min(firstInterval, work.at(-1)!.start);
   const judged = [work, effortsOf(pieces, meant)]
     .map((each) => each.filter(({ start }) => start >= begin))
     .filter(({ length }) => length > 0);
@@ -142,13 +121,14 @@ function judge(recording: Recording, meant: Meant): Verdict {
   );
   const best = Math.max(...shares);
   const typeAsRidden = OUTCOMES.find(({ share }) => best >= share)?.outcome ?? Outcome.Fail;
-  return { typeAsRidden, isCutShort, hasFaded: hasFaded(judged[0]!, joules) };
+  return { typeAsRidden, isCutShort, hasFaded: hasFaded(judged[0]!, seconds, lastTick) };
 }
 
-/** By tick: the work done since the start. */
-function energyByTick(seconds: Recording['seconds'], lastTick: number): number[] {
+/** By tick: the work done since the start, or what it would be if the rider had never stopped pedalling. */
+function energyByTick(seconds: Recording['seconds'], lastTick: number, { fillsGaps = false } = {}): number[] {
   const joules = Array<number>(lastTick + 1).fill(0);
   for (const second of seconds) joules[second[0]] = wattsOf(second);
+  if (fillsGaps) for (let tick = 1; tick <= lastTick; tick++) joules[tick] ||= joules[tick - 1]!;
   for (let tick = 1; tick <= lastTick; tick++) joules[tick]! += joules[tick - 1]!;
   return joules;
 }
