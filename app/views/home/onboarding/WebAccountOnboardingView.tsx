@@ -144,8 +144,8 @@ const styles = StyleSheet.create({
   head: { alignItems: 'center', gap: 12, marginBottom: 4 },
   centred: { textAlign: 'center' },
   hint: { marginTop: 6 },
-  row: { flexDirection: 'row', alignItems: 'center', gap: 8 },
-  wide: { flex: 1 },
+  row: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 8 },
+  wide: { flex: 1, minWidth: 120 },
   units: { width: 128, backgroundColor: colors.grey3 },
   buttons: { gap: 12, marginTop: 8 },
 });
