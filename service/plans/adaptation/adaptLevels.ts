@@ -18,6 +18,7 @@ import type { Unstamped } from '../../synchronisation/rows';
 import { answerArrivalsOf, knownSince } from '../../tables/arrivals';
 import { ftpCorrectionSince, ftpHistory } from '../../tables/measurements';
 import { isDone, plannedActivitiesOf, type PlannedActivity } from '../../tables/PlannedActivity';
+import { surveyResponsesOf } from '../../tables/Survey';
 import type { CustomPlan } from '../CustomPlan';
 import { draftPlan, isRide } from '../draftPlan';
 import { idIn } from '../planRows';
@@ -134,7 +135,9 @@ function wantedLevel(rider: Rider, state: ZoneState, { since, missed }: News): n
 function afterNewRides(rider: Rider, { level, planned, ridden }: ZoneState, since: string): number | undefined {
   const isNews = ({ date, workoutRecordId }: ScoredRide) =>
     knownSince(rider, workoutRecordId, date) > since ||
-    (answerArrivalsOf(rider).get(workoutRecordId ?? '') ?? '') > since;
+    (answerArrivalsOf(rider).get(workoutRecordId ?? '') ??
+      surveyResponsesOf(rider).get(workoutRecordId ?? '')?.updated ??
+      '') > since;
   // An illness says nothing against what the ride before it has shown.
   const lastTelling = ridden.findLastIndex((ride) => !wasSpoilt(ride));
   const judgements = ridden
@@ -218,7 +221,7 @@ function afterRide(ride: ScoredRide, level: number, planned: number): number | u
   const wasEnough = [Answer.VeryHard, Answer.AllOut].includes(answer);
   const hasStruggled = isUnanswered && outcome === Outcome.Struggle;
   if (wasEnough || hasStruggled || outcome === Outcome.CutShort) return Math.min(planned, base);
-  const wasEasy = answer === Answer.Easy || outcome === Outcome.SuperPass;
+  const wasEasy = (answer === Answer.Easy && !FAILURES.includes(outcome)) || outcome === Outcome.SuperPass;
   const wasNearLevel = workout.level >= level - PRODUCTIVE.below;
   return wasEasy && wasNearLevel ? Math.max(planned, base + STEP_AFTER_EASY_RIDE) : undefined;
 }

@@ -112,6 +112,11 @@ it.each([
   expect(shortened).toEqual([]);
 });
 
+it('an easy ride far below its targets moves no workout', async () => {
+  await rider.ride(WATTS.fails, Answer.Easy);
+  expect(await pending()).toEqual([]);
+});
+
 it('after an easy ride the next workout of the zone lies at most one level higher, and none costs less stress', async () => {
   await rider.ride(WATTS.passes, Answer.Easy);
   await accept();
