@@ -10,7 +10,7 @@ import {
 } from '@app/core/training/ftpDetection';
 import { annotationsOf } from '../calendar/annotations';
 import { activitiesInGroup } from '../calendar/changes';
-import { todayOf } from '../calendar/days';
+import { dayOf, localTime, todayOf } from '../calendar/days';
 import { LONG_BREAK_DAYS, returnFromBreak } from '../calendar/riddenWorkouts';
 import { workoutCatalogue } from '../catalogue/workouts';
 import { ratedWorkout } from '../levels/doneWorkouts';
@@ -19,6 +19,7 @@ import { levelsOf, progressionsOf } from '../levels/updateLevels';
 import type { ServiceRequest } from '../server/Resource';
 import { settingsOf } from '../settings/settings';
 import { isFtpGuess } from '../tables/ftpGuess';
+import { lastGivenFtp } from '../tables/measurements';
 import { plannedActivitiesOf } from '../tables/PlannedActivity';
 import { findRefusal, memberOf, recentRides, runningWaits } from './availability';
 import { correctGuess } from './correctGuess';
@@ -76,9 +77,11 @@ function afterHardWorkout(
       ({ reason }) => reason === CannotUseKestrelReason.FtpChangedTooRecently,
     );
     // In the first workouts after a long break, the FTP can still be far too high.
-    const hasJustReturned =
+    const back =
       details?.reason === CannotUseKestrelReason.InsufficientData && returnFromBreak(request, LONG_BREAK_DAYS);
-    if (hasChanged && !hasJustReturned) return none(Unavailable.Unspecified);
+    const given = lastGivenFtp(request);
+    const isFromBefore = back && !!given && dayOf(localTime(request, given.updated)) < back;
+    if (hasChanged && !isFromBefore) return none(Unavailable.Unspecified);
     return { reason: Available.UnexpectedWorkoutFailure, ftp: stepped(request, -STEP) };
   }
   return hasPassed({ outcome, answer }) ? null : none(whyNotNow(workout?.level ?? 0, level));

@@ -230,14 +230,15 @@ describe('after a workout', () => {
     expect(await checkAfter(workout, level, outcome)).toMatchObject(expected);
   });
 
-  it.each<[string, number, object, object]>([
-    ['three weeks confirms no FTP', 3, {}, none(5)],
-    ['eight weeks lowers an FTP that has just changed, if it was too intense', 8, tooIntense.outcome, offer(2, 240)],
-  ])('the first workout after %s', async (_, weeks, outcome, expected) => {
+  it.each<[string, number, number, object, object]>([
+    ['three weeks confirms no FTP', 3, 40, {}, none(5)],
+    ['eight weeks lowers an FTP that is days old, if it was too intense', 8, 2, tooIntense.outcome, offer(2, 240)],
+    ['eight weeks leaves an FTP that was entered today', 8, 0, tooIntense.outcome, none(5)],
+  ])('the first workout after %s', async (_, weeks, days, outcome, expected) => {
     for (let count = 0; count < 10; count++)
       await uploadRide(current.service, { DateTime: daysAgo(7 * weeks + 1 + count) });
     await uploadRide(current.service, { WorkoutId: thresholdWorkout(1).id });
-    changeRider(current.service, { FtpUpdated: daysAgo(weeks === 8 ? 2 : 40) });
+    changeRider(current.service, { FtpUpdated: daysAgo(days) });
     expect(await checkAfter(1, 1, outcome)).toMatchObject(expected);
   });
 });

@@ -7,7 +7,7 @@ import { workoutCatalogue } from '../catalogue/workouts';
 import { settingsOf } from '../settings/settings';
 import type { Owner } from '../store/Store';
 import { storeRow, type Unstamped } from '../synchronisation/rows';
-import { DETECTIONS, entriesOf } from '../tables/measurements';
+import { lastGivenFtp } from '../tables/measurements';
 import { type Recording, wattsOf } from '../tables/Recording';
 import { type Classification, classificationsOf } from '../tables/Survey';
 
@@ -29,7 +29,7 @@ const SECONDS_TO_RISE = 1.5;
 /** In these zones a ride can have nearly all of its work without a single effort that trains the rider. */
 const ZONES_OF_EFFORTS = [ProgressionId.VO2Max, ProgressionId.Anaerobic, ProgressionId.Sprint];
 /** By this factor, a rider who cannot hold the targets rides the first half of the efforts better than the second. */
-const FADING = 1.05;
+const FADING = 1.03;
 /** Below this share of the FTP that the rider last entered or tested, fading is taken for a habit too. */
 const LEAST_SHARE_OF_FTP = 0.8;
 
@@ -88,7 +88,7 @@ function shareDone(pieces: readonly Piece[], joules: readonly number[], delay: n
  */
 function hasFaded(work: readonly Piece[], seconds: Recording['seconds'], lastTick: number): boolean {
   const pedalled = energyByTick(seconds, lastTick, { fillsGaps: true });
-  const middleOf = ({ start, end }: Piece) => (start + end) / 2;
+  const middleOf = ({ start, end }: Piece) => Math.round((start + end) / 2);
   const first = work.map((piece) => ({ ...piece, end: middleOf(piece), rise: 0 }));
   const second = work.map((piece) => ({ ...piece, start: middleOf(piece), rise: 0 }));
   return shareDone(first, pedalled, 0) >= FADING * shareDone(second, pedalled, 0);
@@ -147,8 +147,7 @@ function chosenByAdministrator(owner: Owner): Verdict | undefined {
 export function classifyRide(owner: Owner, id: string, recording: Recording, meant: Meant): Classification {
   const { typeAsRidden, isCutShort, hasFaded = false } = chosenByAdministrator(owner) ?? judge(recording, meant);
   const type = isCutShort && typeAsRidden !== Outcome.NotStarted ? Outcome.CutShort : typeAsRidden;
-  const known = entriesOf(owner).findLast(({ source }) => !DETECTIONS.includes(source))?.value ?? 0;
-  const wasTooHard = hasFaded && meant.ftp > LEAST_SHARE_OF_FTP * known;
+  const wasTooHard = hasFaded && meant.ftp > LEAST_SHARE_OF_FTP * (lastGivenFtp(owner)?.value ?? 0);
   const stored = classificationsOf(owner).get(id);
   if (stored?.type === type && stored.typeAsRidden === typeAsRidden && stored.wasTooHard === wasTooHard) return stored;
   return storeRow<Unstamped<Classification>>(classificationsOf(owner), {

@@ -39,6 +39,10 @@ export const entriesOf = (owner: Owner): FitnessThreshold[] =>
     .all()
     .toSorted((a, b) => a.updated.localeCompare(b.updated));
 
+/** The FTP that the rider last entered or tested. */
+export const lastGivenFtp = (owner: Owner): FitnessThreshold | undefined =>
+  entriesOf(owner).findLast(({ source }) => !DETECTIONS.includes(source));
+
 const heldFor = ({ updated }: FitnessThreshold, next: FitnessThreshold | undefined) =>
   next ? Date.parse(next.updated) - Date.parse(updated) : Infinity;
 
