@@ -10,7 +10,7 @@ import {
 } from '@app/core/training/ftpDetection';
 import { annotationsOf } from '../calendar/annotations';
 import { activitiesInGroup } from '../calendar/changes';
-import { dayOf, localTime, todayOf } from '../calendar/days';
+import { addDays, todayOf } from '../calendar/days';
 import { LONG_BREAK_DAYS, returnFromBreak } from '../calendar/riddenWorkouts';
 import { workoutCatalogue } from '../catalogue/workouts';
 import { ratedWorkout } from '../levels/doneWorkouts';
@@ -79,8 +79,7 @@ function afterHardWorkout(
     // In the first workouts after a long break, the FTP can still be far too high.
     const back =
       details?.reason === CannotUseKestrelReason.InsufficientData && returnFromBreak(request, LONG_BREAK_DAYS);
-    const given = lastGivenFtp(request);
-    const isFromBefore = back && !!given && dayOf(localTime(request, given.updated)) < back;
+    const isFromBefore = back && (lastGivenFtp(request)?.updated ?? '') < addDays(back, -LONG_BREAK_DAYS);
     if (hasChanged && !isFromBefore) return none(Unavailable.Unspecified);
     return { reason: Available.UnexpectedWorkoutFailure, ftp: stepped(request, -STEP) };
   }

@@ -163,6 +163,7 @@ it('an FTP stays a guess while nobody trains, also after a step', async () => {
 
 it.each<[string, (second: number) => number, number, number | undefined]>([
   ['falls off in the effort', (second) => (second > 300 ? 100 : 200), 160, 139],
+  ['ends in the middle of the effort', (second) => (second > 300 ? 0 : 200), 160, 139],
   ['is low from the start, as by habit', () => 150, 160, undefined],
   [
     'is right but for seconds without pedalling',
@@ -170,7 +171,7 @@ it.each<[string, (second: number) => number, number, number | undefined]>([
     160,
     undefined,
   ],
-  ['falls off however low the FTP has become', (second) => (second > 300 ? 100 : 200), 120, undefined],
+  ['falls off however low the FTP has become', (second) => (second > 300 ? 100 : 200), 110, undefined],
 ])('without an answer, a guess is changed rightly if the power %s', async (_, wattsAt, OriginalFtp, ftp) => {
   if (OriginalFtp < 160) await enter(OriginalFtp, Source.AcceptedAutoAiDetection, 12);
   for (const daysBefore of [9, 7]) {

@@ -1,5 +1,6 @@
 import {
   AnnotationTypes,
+  FitnessThresholdSource,
   FtpEvaluationMode,
   ProgressionId,
   SurveyOptionKind as Answer,
@@ -232,13 +233,17 @@ describe('after a workout', () => {
 
   it.each<[string, number, number, object, object]>([
     ['three weeks confirms no FTP', 3, 40, {}, none(5)],
-    ['eight weeks lowers an FTP that is days old, if it was too intense', 8, 2, tooIntense.outcome, offer(2, 240)],
-    ['eight weeks leaves an FTP that was entered today', 8, 0, tooIntense.outcome, none(5)],
+    ['eight weeks lowers the FTP of before once more, if it was too intense', 8, 70, tooIntense.outcome, offer(2, 235)],
+    ['eight weeks leaves an FTP that was entered the day before', 8, 1, tooIntense.outcome, none(5)],
   ])('the first workout after %s', async (_, weeks, days, outcome, expected) => {
     for (let count = 0; count < 10; count++)
       await uploadRide(current.service, { DateTime: daysAgo(7 * weeks + 1 + count) });
     await uploadRide(current.service, { WorkoutId: thresholdWorkout(1).id });
     changeRider(current.service, { FtpUpdated: daysAgo(days) });
+    if (weeks === 8) {
+      const FtpSource = FitnessThresholdSource.FailedWorkoutDecrease;
+      await call('PUT', 'v4/members', { Ftp: 240, FtpSource, FtpUpdated: daysAgo(0.1) });
+    }
     expect(await checkAfter(1, 1, outcome)).toMatchObject(expected);
   });
 });

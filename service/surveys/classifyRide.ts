@@ -30,8 +30,10 @@ const SECONDS_TO_RISE = 1.5;
 const ZONES_OF_EFFORTS = [ProgressionId.VO2Max, ProgressionId.Anaerobic, ProgressionId.Sprint];
 /** By this factor, a rider who cannot hold the targets rides the first half of the efforts better than the second. */
 const FADING = 1.03;
+/** Whoever stops for longer than these seconds, or skips the rest of an effort, has given it up. */
+const LONGEST_PAUSE = 60;
 /** Below this share of the FTP that the rider last entered or tested, fading is taken for a habit too. */
-const LEAST_SHARE_OF_FTP = 0.8;
+const LEAST_SHARE_OF_FTP = 0.7;
 
 /** What a ride was meant to be. The FTP is the one for which its course was made. */
 export interface Meant {
@@ -87,7 +89,7 @@ function shareDone(pieces: readonly Piece[], joules: readonly number[], delay: n
  * has a meter that reads less, does so from the start. Seconds without pedalling say nothing.
  */
 function hasFaded(work: readonly Piece[], seconds: Recording['seconds'], lastTick: number): boolean {
-  const pedalled = energyByTick(seconds, lastTick, { fillsGaps: true });
+  const pedalled = energyByTick(seconds, lastTick, LONGEST_PAUSE);
   const middleOf = ({ start, end }: Piece) => Math.round((start + end) / 2);
   const first = work.map((piece) => ({ ...piece, end: middleOf(piece), rise: 0 }));
   const second = work.map((piece) => ({ ...piece, start: middleOf(piece), rise: 0 }));
@@ -124,11 +126,16 @@ function judge({ course, seconds }: Recording, meant: Meant): Verdict {
   return { typeAsRidden, isCutShort, hasFaded: hasFaded(judged[0]!, seconds, lastTick) };
 }
 
-/** By tick: the work done since the start, or what it would be if the rider had never stopped pedalling. */
-function energyByTick(seconds: Recording['seconds'], lastTick: number, { fillsGaps = false } = {}): number[] {
+/** By tick: the work done since the start, as if the rider had gone on in pauses of up to so many seconds. */
+function energyByTick(seconds: Recording['seconds'], lastTick: number, longestPause = 0): number[] {
   const joules = Array<number>(lastTick + 1).fill(0);
-  for (const second of seconds) joules[second[0]] = wattsOf(second);
-  if (fillsGaps) for (let tick = 1; tick <= lastTick; tick++) joules[tick] ||= joules[tick - 1]!;
+  let before = 0;
+  for (const second of seconds.filter(wattsOf)) {
+    const [tick] = second;
+    joules[tick] = wattsOf(second);
+    if (tick - before <= longestPause) joules.fill(joules[before]!, before + 1, tick);
+    before = tick;
+  }
   for (let tick = 1; tick <= lastTick; tick++) joules[tick]! += joules[tick - 1]!;
   return joules;
 }
