@@ -88,12 +88,12 @@ function shareDone(pieces: readonly Piece[], joules: readonly number[], delay: n
  * Whether the rider held the first half of the efforts better than the second. Who rides less than is asked by habit, or
  * has a meter that reads less, does so from the start. Seconds without pedalling say nothing.
  */
-function hasFaded(work: readonly Piece[], seconds: Recording['seconds'], lastTick: number): boolean {
+function hasFaded(work: readonly Piece[], seconds: Recording['seconds'], lastTick: number, delay: number): boolean {
   const pedalled = energyByTick(seconds, lastTick, LONGEST_PAUSE);
   const middleOf = ({ start, end }: Piece) => Math.round((start + end) / 2);
   const first = work.map((piece) => ({ ...piece, end: middleOf(piece), rise: 0 }));
   const second = work.map((piece) => ({ ...piece, start: middleOf(piece), rise: 0 }));
-  return shareDone(first, pedalled, 0) >= FADING * shareDone(second, pedalled, 0);
+  return shareDone(first, pedalled, delay) >= FADING * shareDone(second, pedalled, delay);
 }
 
 /**
@@ -123,7 +123,7 @@ function judge({ course, seconds }: Recording, meant: Meant): Verdict {
   );
   const best = Math.max(...shares);
   const typeAsRidden = OUTCOMES.find(({ share }) => best >= share)?.outcome ?? Outcome.Fail;
-  return { typeAsRidden, isCutShort, hasFaded: hasFaded(judged[0]!, seconds, lastTick) };
+  return { typeAsRidden, isCutShort, hasFaded: hasFaded(judged[0]!, seconds, lastTick, shares.indexOf(best)) };
 }
 
 /** By tick: the work done since the start, as if the rider had gone on in pauses of up to so many seconds. */

@@ -186,7 +186,12 @@ function moveZone(
   const mostRise = Math.max(0, shift);
   const loads = rides.filter(({ session }) => session.week.kind === 'load');
   // Each ride often takes up the workout of the next one, or of the one before, which must have given it up by then.
-  const changes = moveRides(shift > 0 ? loads.toReversed() : loads, { targetOf, mostRise }, calendar);
+  const inTurn = shift > 0 ? rides.toReversed() : rides;
+  const changes = moveRides(
+    inTurn.filter((ride) => loads.includes(ride)),
+    { targetOf, mostRise },
+    calendar,
+  );
   // A taper stays easier than the weeks before it, which can rarely move by the whole shift.
   const moved = loads.map(({ stored }) => changes.find(({ id }) => id === stored.id) ?? stored);
   const taperTargetOf = (level: number, date: string) => {
@@ -194,7 +199,7 @@ function moveZone(
     const highest = last ? levelOf(last) + STEP_IN_TAPER : level;
     return Math.min(targetOf(level, date), shift > 0 ? Math.max(level, highest) : highest);
   };
-  const taper = rides.filter((ride) => !loads.includes(ride));
+  const taper = inTurn.filter((ride) => !loads.includes(ride));
   return [...changes, ...moveRides(taper, { targetOf: taperTargetOf, mostRise }, [...calendar, ...changes])];
 }
 
