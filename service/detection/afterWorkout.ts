@@ -57,14 +57,15 @@ function decide(request: ServiceRequest, ridden: PostWorkoutOutcome): Offer | No
   const workout = ratedWorkout(workoutId);
   const corrected = workout && correctGuess(request, { workoutId, workout, outcome, answer });
   if (corrected) return { reason: Available.ItWasTime, ftp: corrected };
-  return afterHardWorkout(request, ridden, { workout, details }) ?? whenItIsTime(request, ridden, details);
+  return afterHardWorkout(request, ridden, workout, details) ?? whenItIsTime(request, ridden, details);
 }
 
 /** Null after a workout that the rider has passed, unless it shows that the FTP is too high. */
 function afterHardWorkout(
   request: ServiceRequest,
   { workoutId, classificationType: outcome, surveyResponse: answer }: PostWorkoutOutcome,
-  { workout, details }: { readonly workout: RideResult['workout'] | null; readonly details: CannotUseDetails | null },
+  workout: RideResult['workout'] | null,
+  details: CannotUseDetails | null,
 ): Offer | NoOffer | null {
   const level = levelBefore(request, workoutId);
   // The ride itself may not have arrived yet.

@@ -3,6 +3,7 @@ import type { RowOf } from '@app/data/tables/DatabaseTable';
 import type { surveyResponseTable } from '@app/data/tables/surveyTables';
 import { calendarTime, integer, orNull, type ReadersOf, record, text, textId } from '../server/input';
 import { type Owner, tablePerMember } from '../store/Store';
+import { answerArrivalsOf } from './arrivals';
 
 /** How a ride went, under the ride's id. */
 export interface Classification {
@@ -32,6 +33,10 @@ export const classificationsOf = tablePerMember<Classification>('Classification'
 export const surveyResponsesOf = tablePerMember<ReturnType<typeof readSurveyResponse> & { readonly updated: string }>(
   'SurveyResponse',
 );
+
+/** Since when the web service has known the rider's answer. Data of earlier releases tells only when it was given. */
+export const answerKnownSince = (owner: Owner, rideId: string): string =>
+  answerArrivalsOf(owner).get(rideId) ?? surveyResponsesOf(owner).get(rideId)?.updated ?? '';
 
 const SURVEYS_OF_CUT_SHORT: readonly SurveyWorkoutType[] = [
   SurveyWorkoutType.EnduranceCutShort,

@@ -15,10 +15,10 @@ import { doneWorkouts } from '../../levels/doneWorkouts';
 import { FAILURES, levelAfterFtpChange, type ScoredRide } from '../../levels/Ledger';
 import { levelsOf } from '../../levels/updateLevels';
 import type { Unstamped } from '../../synchronisation/rows';
-import { answerArrivalsOf, knownSince } from '../../tables/arrivals';
+import { knownSince } from '../../tables/arrivals';
 import { ftpCorrectionSince, ftpHistory } from '../../tables/measurements';
 import { isDone, plannedActivitiesOf, type PlannedActivity } from '../../tables/PlannedActivity';
-import { surveyResponsesOf } from '../../tables/Survey';
+import { answerKnownSince } from '../../tables/Survey';
 import type { CustomPlan } from '../CustomPlan';
 import { draftPlan, isRide } from '../draftPlan';
 import { idIn } from '../planRows';
@@ -134,10 +134,7 @@ function wantedLevel(rider: Rider, state: ZoneState, { since, missed }: News): n
 /** The lowest level to which the new rides of a zone lead. Undefined when they went as they were meant to. */
 function afterNewRides(rider: Rider, { level, planned, ridden }: ZoneState, since: string): number | undefined {
   const isNews = ({ date, workoutRecordId }: ScoredRide) =>
-    knownSince(rider, workoutRecordId, date) > since ||
-    (answerArrivalsOf(rider).get(workoutRecordId ?? '') ??
-      surveyResponsesOf(rider).get(workoutRecordId ?? '')?.updated ??
-      '') > since;
+    knownSince(rider, workoutRecordId, date) > since || answerKnownSince(rider, workoutRecordId ?? '') > since;
   // An illness says nothing against what the ride before it has shown.
   const lastTelling = ridden.findLastIndex((ride) => !wasSpoilt(ride));
   const judgements = ridden

@@ -2,8 +2,8 @@ import { AnnotationTypes, SurveyOptionKind as Answer } from '@app/core/enumerati
 import { addDays, dayOf, localTime, type Rider } from '../../calendar/days';
 import { surveyOptions } from '../../catalogue/surveyOptions';
 import { activitiesOf } from '../../tables/Activity';
-import { answerArrivalsOf, knownSince } from '../../tables/arrivals';
-import { surveyResponsesOf } from '../../tables/Survey';
+import { knownSince } from '../../tables/arrivals';
+import { answerKnownSince, surveyResponsesOf } from '../../tables/Survey';
 import { timeOffSince } from '../planEvents';
 
 /** For this many days after giving up a ride because of an illness or an injury, a rider should take it easy. */
@@ -16,11 +16,11 @@ export function spoiltRides(rider: Rider) {
   return surveyResponsesOf(rider)
     .all()
     .filter(({ surveyOptionId }) => ANSWERS.some((answer) => answer === surveyOptions.get(surveyOptionId)?.kind))
-    .flatMap(({ id, updated }) => {
+    .flatMap(({ id }) => {
       const ride = activitiesOf(rider).get(id);
       if (!ride) return [];
       const day = dayOf(localTime(rider, ride.dateTime));
-      const told = knownSince(rider, id, answerArrivalsOf(rider).get(id) ?? updated);
+      const told = knownSince(rider, id, answerKnownSince(rider, id));
       return { day, until: addDays(day, DAYS_AFTER_RIDE), told };
     });
 }
