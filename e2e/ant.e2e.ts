@@ -2,7 +2,7 @@ import { TEST_NETWORK_KEY } from '@testing/ant/ScriptedStick';
 import { fileURLToPath } from 'node:url';
 import { build } from 'vite';
 import { afterAll, afterEach, beforeAll, it } from 'vitest';
-import { Application, signIn } from './application';
+import { Application, reload, signIn } from './application';
 import { closePanel, openDevices } from './devices';
 
 let application: Application;
@@ -47,7 +47,7 @@ it('asks for the network key, opens a stick on a press, and shows the watts of i
     .waitFor();
 
   // The key is remembered. The scripted stick forgets that it was chosen.
-  await page.reload();
+  await reload(page);
   await openDevices(page);
   await page.getByTestId('antSearchButton').last().click();
   await page.getByText('Smart Trainer #4711').waitFor();

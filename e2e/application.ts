@@ -141,6 +141,11 @@ export async function enterCredentials(page: Page, username: string, password = 
   await page.getByTestId('loginButtonEnabled').click();
 }
 
+/** The browser loses a reload that comes while the page moves through its history, so a rider tries again. */
+export async function reload(page: Page): Promise<void> {
+  await page.reload({ timeout: 10_000 }).catch(() => page.reload());
+}
+
 /** Simulates the rider's return to the tab. A headless browser never hides a page by itself. */
 export async function comeBack(page: Page): Promise<void> {
   await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));

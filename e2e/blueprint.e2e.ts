@@ -2,7 +2,7 @@ import { sampleRiders } from '@service/sample/sampleRiders';
 import moment from 'moment-timezone';
 import type { Page } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, expect, it } from 'vitest';
-import { Application, signIn } from './application';
+import { Application, reload, signIn } from './application';
 import { press } from './controls';
 
 let application: Application;
@@ -70,7 +70,7 @@ it('a plan is built around a race, outlives a reload, and lands on the calendar'
     .getByText(moment(dayId(83)).format('ll'))
     .waitFor();
 
-  await page.reload();
+  await reload(page);
   await openWizard(page);
   await press(page, 'Continue');
   await arriveAt(page, 'Events');

@@ -5,7 +5,7 @@ import { SHORT_WORKOUT } from '@testing/shortWorkout';
 import moment from 'moment-timezone';
 import type { Page } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, expect, it, onTestFinished, vi } from 'vitest';
-import { Application, screens, signIn, waitUntilKept } from './application';
+import { Application, reload, screens, signIn, waitUntilKept } from './application';
 import { comeToRest, openCalendar } from './calendar';
 import { button } from './controls';
 import { eventually } from './eventually';
@@ -48,7 +48,7 @@ it('a rider moves through the calendar without a network, by finger, wheel, keys
   await page.getByTestId('plannedActivityCard').first().waitFor();
   await waitUntilKept(page);
   await device.context.setOffline(true);
-  await page.reload();
+  await reload(page);
   await openCalendar(page);
 
   const today = moment.tz(TzdbIdentifier!);
@@ -88,7 +88,7 @@ it('a rider moves through the calendar without a network, by finger, wheel, keys
   await eventually(() => place(page)).toEqual({ id: `${today.year() + 1}-01-01`, offset: 0 });
 
   await page.evaluate(() => localStorage.setItem('screen-reader', 'on'));
-  await page.reload();
+  await reload(page);
   await openCalendar(page);
   await button(page, 'Go forward one week').click();
   const next = today.clone().startOf('isoWeek').add(1, 'week');

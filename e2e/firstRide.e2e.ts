@@ -1,6 +1,6 @@
 import { robin } from '@testing/service';
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { Application, signIn } from './application';
+import { Application, reload, signIn } from './application';
 import { button, openSection } from './controls';
 import { closePanel } from './devices';
 import { eventually } from './eventually';
@@ -30,7 +30,7 @@ test('the first ride goes as the README describes it', async () => {
   await eventually(() => secondsRidden(page)).toBeGreaterThan(3);
   page.once('dialog', (dialog) => void dialog.accept());
   const reloadedAt = await secondsWritten(page);
-  await page.reload();
+  await reload(page);
   await button(page, 'Resume').click();
   expect(await secondsRidden(page)).toBeGreaterThanOrEqual(reloadedAt);
 

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, it } from 'vitest';
-import { Application, enterCredentials, signIn } from './application';
+import { Application, enterCredentials, reload, signIn } from './application';
 import { openSection } from './controls';
 
 let application: Application;
@@ -20,7 +20,7 @@ it('the focus goes to the answer when the control that had it is gone', async ()
   const focused = page.locator(':focus');
   await enterCredentials(page, 'robin', 'wrong');
   await page.getByRole('alert').and(focused).waitFor();
-  await page.reload();
+  await reload(page);
   await signIn(page);
 
   await openSection(page, 'Account');

@@ -1,6 +1,6 @@
 import { sam } from '@testing/service';
 import { afterAll, afterEach, beforeAll, expect, it, vi } from 'vitest';
-import { Application, completeAccount, enterCredentials, waitUntilKept } from './application';
+import { Application, completeAccount, enterCredentials, reload, waitUntilKept } from './application';
 import { button } from './controls';
 
 let application: Application;
@@ -45,7 +45,7 @@ it('leads a new rider from the sign-in to a suggested workout, which loads witho
 
   await waitUntilKept(page);
   await device.context.setOffline(true);
-  await page.reload();
+  await reload(page);
   await recommended.getByRole('button').click();
   await button(page, 'Load Workout').click();
   await page.getByTestId('workoutPlayer').waitFor();

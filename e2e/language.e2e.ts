@@ -2,7 +2,7 @@ import { Locale } from '@app/core/enumerations';
 import { sam } from '@testing/service';
 import type { Page } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, expect, it } from 'vitest';
-import { Application, comeBack, completeAccount, enterCredentials, signIn, waitUntilKept } from './application';
+import { Application, comeBack, completeAccount, enterCredentials, reload, signIn, waitUntilKept } from './application';
 import { button } from './controls';
 import { eventually } from './eventually';
 import { textsOf } from './texts';
@@ -96,7 +96,7 @@ it("loads only the rider's language, and switches to every other without a netwo
 
   await device.context.setOffline(true);
   await (await device.context.newCDPSession(page)).send('Network.clearBrowserCache');
-  await page.reload();
+  await reload(page);
   const german = await textsOf(Locale.German);
   await button(page, german['Open menu']!).click();
   await page.getByRole('navigation').getByText(german['Settings']!).click();

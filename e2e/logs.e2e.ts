@@ -3,7 +3,7 @@ import { strFromU8, unzipSync } from 'fflate';
 import { readFile } from 'node:fs/promises';
 import type { Page } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, expect, it } from 'vitest';
-import { Application, enterCredentials, passwordOf, signIn } from './application';
+import { Application, enterCredentials, passwordOf, reload, signIn } from './application';
 import { copyFiles } from './deviceData';
 
 let application: Application;
@@ -44,7 +44,7 @@ it('writes down no password and no token', async () => {
   await page.getByTestId('loginError').waitFor();
   await signIn(page, 'robin');
   application.service.faults.set('*', { status: 500 });
-  await page.reload();
+  await reload(page);
   await page.getByRole('banner').or(page.getByTestId('loginError')).waitFor();
   application.service.faults.clear();
 

@@ -4,7 +4,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import type { Page } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, expect, it, onTestFinished } from 'vitest';
-import { Application, comeBack, PAGES, signIn, waitUntilKept } from './application';
+import { Application, comeBack, PAGES, reload, signIn, waitUntilKept } from './application';
 import { openSection } from './controls';
 import { loadWorkout, openLibrary } from './player';
 import { rideToTheEnd, signInAndPair } from './shortRides';
@@ -24,7 +24,7 @@ it('starts without a network once it was loaded, and tells when the network is b
   await waitUntilKept(page);
 
   await device.context.setOffline(true);
-  await page.reload();
+  await reload(page);
   await connectionError(page).waitFor();
   await page.getByRole('button', { name: 'Open menu' }).waitFor();
   await device.context.setOffline(false);
@@ -39,7 +39,7 @@ it('lets a known rider train while the web service answers with errors only', as
   await page.getByTestId('workoutCardTitle').getByText('Ridge Walk', { exact: true }).waitFor();
   application.service.faults.set('*', { status: 500 });
   onTestFinished(() => application.service.faults.clear());
-  await page.reload();
+  await reload(page);
   await loadWorkout(page, 'Ridge Walk');
 });
 
@@ -135,7 +135,7 @@ it('is a new version after a reload, and the open page keeps what it still needs
     const { installing } = await (await navigator.serviceWorker.ready).update();
     while (installing?.state === 'installing') await new Promise((resolve) => setTimeout(resolve, 20));
   });
-  await page.reload();
+  await reload(page);
   expect(await page.title()).toMatch(/Velantor$/);
 
   await writeFile(join(pages, 'index.html'), startPage);
@@ -148,7 +148,7 @@ it('is a new version after a reload, and the open page keeps what it still needs
     await replaced;
   });
   const versions = await page.evaluate(() => caches.keys());
-  await page.reload();
+  await reload(page);
 
   expect(versions).toHaveLength(2);
   expect(await page.title()).toMatch(/Velantor, the next version$/);

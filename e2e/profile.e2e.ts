@@ -1,6 +1,6 @@
 import { noor } from '@testing/service';
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
-import { Application, signIn } from './application';
+import { Application, reload, signIn } from './application';
 
 let application: Application;
 beforeAll(async () => void (application = await Application.start()));
@@ -42,7 +42,7 @@ it('a rider edits the account, stays signed in through a new password, name and 
   await page.getByRole('dialog').getByText('Saved').waitFor();
 
   for (const [field, value] of Object.entries({ Username: '2024', Email: 'nora@velantor.example' })) {
-    await page.reload();
+    await reload(page);
     await choose('Account');
     await press(new RegExp(`^${field}:`));
     await page.getByTestId(`new${field}Input`).fill(value);

@@ -1,7 +1,7 @@
 import { noor, robin, sam } from '@testing/service';
 import type { Page } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, describe, expect, onTestFinished, test } from 'vitest';
-import { Application, comeBack, Device, SCREENS, signIn, waitUntilKept } from './application';
+import { Application, comeBack, Device, reload, SCREENS, signIn, waitUntilKept } from './application';
 import { launchChromium } from './chromium';
 import { button } from './controls';
 import { openDevices, pairTestDevice } from './devices';
@@ -132,7 +132,7 @@ test('a ride survives a lost network, Back, Escape, a closing tab and a reload',
   expect(drawn).toBeGreaterThan(0);
   page.once('dialog', (dialog) => void dialog.accept());
   const reloadedAt = await secondsWritten(page);
-  await page.reload();
+  await reload(page);
   await page.getByText('Resume Workout?').waitFor();
   await button(page, 'Resume').click();
   expect(await secondsRidden(page)).toBeGreaterThanOrEqual(reloadedAt);
@@ -176,7 +176,7 @@ describe('when the browsing data is deleted during a ride', () => {
     const riddenBefore = await secondsRidden(page);
     await eventually(() => secondsRidden(page)).toBeGreaterThan(riddenBefore + 3);
     page.once('dialog', (dialog) => void dialog.accept());
-    await page.reload();
+    await reload(page);
     await signIn(page);
     await button(page, 'Resume').click();
     await eventually(() => secondsRidden(page)).toBeGreaterThan(riddenBefore);

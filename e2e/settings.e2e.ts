@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, expect, it } from 'vitest';
-import { Application, signIn } from './application';
+import { Application, reload, signIn } from './application';
 import { comeToRest, openCalendar } from './calendar';
 import { eventually } from './eventually';
 
@@ -30,7 +30,7 @@ it('keeps the settings over a reload, and changes the language at once', async (
     .poll(() => application.service.accounts.members.get(1001), { timeout: 60_000 })
     .toMatchObject({ PowerSmoothingPeriod: 30, WheelCircumference: 2136 });
 
-  await page.reload();
+  await reload(page);
   await openSettings(page);
   await page.getByText('30 Seconds').waitFor();
   await toggle('Interval Sounds', false).waitFor();

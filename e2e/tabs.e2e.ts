@@ -1,6 +1,6 @@
 import { setTimeout } from 'node:timers/promises';
 import { afterAll, afterEach, beforeAll, expect, it } from 'vitest';
-import { Application, signIn } from './application';
+import { Application, reload, signIn } from './application';
 import { eventually } from './eventually';
 
 let application: Application;
@@ -27,7 +27,7 @@ it('is used in one tab at a time, and moves to the one that takes over', async (
   await second.getByRole('heading', { name: 'Velantor was opened in another tab' }).waitFor();
 
   await first.close();
-  await second.reload();
+  await reload(second);
   await second.getByTestId('usernameInput').waitFor();
 });
 

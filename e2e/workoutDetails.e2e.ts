@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, expect, it } from 'vitest';
-import { Application, signIn, waitUntilKept } from './application';
+import { Application, reload, signIn, waitUntilKept } from './application';
 import { openLibrary } from './player';
 
 let application: Application;
@@ -30,7 +30,7 @@ it('reads the profile by finger, mouse and keys, and loads the workout, all with
   await (await findCard(page, WORKOUT)).waitFor();
   await waitUntilKept(page);
   await device.context.setOffline(true);
-  await page.reload();
+  await reload(page);
   await openLibrary(page);
   await openDetails(page, WORKOUT);
 
