@@ -161,9 +161,20 @@ it('an FTP stays a guess while nobody trains, also after a step', async () => {
   expect(await offerAfter(Intensity)).toBe(160);
 });
 
+const WARM_UP = 720;
+const TWO_EFFORTS = [
+  [0, 200],
+  [280, 200],
+  [280, 50],
+  [320, 50],
+  [320, 200],
+  [600, 200],
+].map(([T, V]) => ({ T: WARM_UP + T!, V }));
+
 it.each<[string, (second: number) => number, number, number | undefined]>([
-  ['falls off in the effort', (second) => (second > 300 ? 100 : 200), 160, 139],
-  ['ends in the middle of the effort', (second) => (second > 300 ? 0 : 200), 160, 139],
+  ['falls off in each effort', (second) => (second % 320 > 140 ? 100 : 200), 160, 139],
+  ['is lower in the second effort', (second) => (second > 300 ? 160 : 200), 160, 139],
+  ['is missing in the second effort', (second) => (second > 300 ? 0 : 200), 160, 139],
   ['is low from the start, as by habit', () => 150, 160, undefined],
   [
     'is right but for seconds without pedalling',
@@ -176,8 +187,12 @@ it.each<[string, (second: number) => number, number, number | undefined]>([
   if (OriginalFtp < 160) await enter(OriginalFtp, Source.AcceptedAutoAiDetection, 12);
   for (const daysBefore of [9, 7]) {
     const ridden = sentRide({ DateTime: daysAgo(daysBefore), WorkoutId: thresholdWorkout(3).id, OriginalFtp });
-    const DataList = ridden.Package.DataList.map((second) => ({ ...second, Watts: wattsAt(second._ticks) }));
-    const Package = { ...ridden.Package, DataList };
+    const DataList = ridden.Package.DataList.map((second) => ({
+      ...second,
+      _ticks: WARM_UP + second._ticks,
+      Watts: wattsAt(second._ticks),
+    }));
+    const Package = { ...ridden.Package, WorkoutFilePoints: TWO_EFFORTS, DataList };
     const [Id, MemberId] = [crypto.randomUUID(), sam.member.Id];
     await rider.send('PUT', 'v4/workoutrecords', { ...ridden, Id, MemberId, Package });
   }
