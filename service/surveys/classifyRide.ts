@@ -28,10 +28,10 @@ const MOST_DELAY = 5;
 const SECONDS_TO_RISE = 1.5;
 /** In these zones a ride can have nearly all of its work without a single effort that trains the rider. */
 const ZONES_OF_EFFORTS = [ProgressionId.VO2Max, ProgressionId.Anaerobic, ProgressionId.Sprint];
-/** By this factor, a rider who cannot hold the targets begins the hardest efforts better than they end them. */
+/** By this factor, a rider who cannot hold the targets begins the main efforts better than they end them. */
 const FADING = 1.05;
-/** The hardest efforts are those with at least this share of the highest target. */
-const NEARLY_HIGHEST = 0.9;
+/** The main efforts are the longest one and those whose targets differ from its own by no more than this share. */
+const ALIKE = 0.1;
 /** Whoever stops for longer than these seconds, or skips the rest of an effort, has given it up. */
 const LONGEST_PAUSE = 60;
 /** Below this share of the FTP that the rider last entered or tested, fading is taken for a habit too. */
@@ -87,18 +87,18 @@ function shareDone(pieces: readonly Piece[], joules: readonly number[], delay: n
 }
 
 /**
- * Whether the hardest efforts began better than they ended, within one or from one to the next. Who rides less than is
+ * Whether the main efforts began better than they ended, within one or from one to the next. Who rides less than is
  * asked by habit, or has a meter that reads less, does so from the start: by the same share or the same watts, which make
  * no difference where the targets are alike. Seconds without pedalling say nothing.
  */
 function hasFaded(work: readonly Piece[], seconds: Recording['seconds'], lastTick: number, delay: number): boolean {
   const pedalled = energyByTick(seconds, lastTick, LONGEST_PAUSE);
-  const highest = Math.max(...work.map(({ watts }) => watts));
-  const hardest = work.filter(({ watts }) => watts >= NEARLY_HIGHEST * highest);
-  const half = Math.ceil(hardest.length / 2);
+  const longest = work.reduce((a, b) => (b.end - b.start > a.end - a.start ? b : a));
+  const main = work.filter(({ watts }) => Math.abs(watts - longest.watts) <= ALIKE * longest.watts);
+  const half = Math.ceil(main.length / 2);
   const middleOf = ({ start, end }: Piece) => Math.round((start + end) / 2);
-  const first = hardest.slice(0, half).map((piece) => ({ ...piece, end: middleOf(piece), rise: 0 }));
-  const second = hardest.slice(-half).map((piece) => ({ ...piece, start: middleOf(piece), rise: 0 }));
+  const first = main.slice(0, half).map((piece) => ({ ...piece, end: middleOf(piece), rise: 0 }));
+  const second = main.slice(-half).map((piece) => ({ ...piece, start: middleOf(piece), rise: 0 }));
   return shareDone(first, pedalled, delay) >= FADING * shareDone(second, pedalled, delay);
 }
 
