@@ -181,22 +181,18 @@ function moveZone(
       : Math.max(level + shift, Math.min(level, wanted + LEAST_RISE * weeks));
   };
   const mostRise = Math.max(0, shift);
-  const loads = rides.filter(({ session }) => session.week.kind === 'load');
+  const isLoad = ({ session }: OpenSession) => session.week.kind === 'load';
   // Each ride often takes up the workout of the next one, or of the one before, which must have given it up by then.
   const inTurn = shift > 0 ? rides.toReversed() : rides;
-  const changes = moveRides(
-    inTurn.filter((ride) => loads.includes(ride)),
-    { targetOf, mostRise },
-    calendar,
-  );
+  const changes = moveRides(inTurn.filter(isLoad), { targetOf, mostRise }, calendar);
   // A taper stays easier than the weeks before it, which can rarely move by the whole shift.
-  const moved = loads.map(({ stored }) => changes.find(({ id }) => id === stored.id) ?? stored);
+  const moved = rides.filter(isLoad).map(({ stored }) => changes.find(({ id }) => id === stored.id) ?? stored);
   const taperTargetOf = (level: number, date: string) => {
     const last = moved.findLast((load) => load.date < date);
     const highest = last ? levelOf(last) + STEP_IN_TAPER : level;
     return Math.min(targetOf(level, date), shift > 0 ? Math.max(level, highest) : highest);
   };
-  const taper = inTurn.filter((ride) => !loads.includes(ride));
+  const taper = inTurn.filter((ride) => !isLoad(ride));
   return [...changes, ...moveRides(taper, { targetOf: taperTargetOf, mostRise }, [...calendar, ...changes])];
 }
 
